@@ -4,6 +4,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestSkills.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/character/UINewChosicInfo.h"
 #include "windows/character/UISingong.h"
@@ -23,6 +24,8 @@
 
 #include <gmock/gmock.h>
 
+using namespace sample_skill;
+
 namespace
 {
 using platform::Key;
@@ -34,7 +37,6 @@ using testing::StartsWith;
 
 constexpr int kPotionSlot = stand_in::Character::kFirstBagSlot;
 constexpr int kFoxSlot = kPotionSlot + 2;
-constexpr int32_t kWillowCut = 7101;
 constexpr int kWolf = Scene::kFirstNpc;
 constexpr int kSora = 101;
 constexpr int kToCharacterSelect = 2;

@@ -5,6 +5,7 @@
 #include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestSkills.h"
 #include "ui/J8UIString.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
@@ -23,6 +24,8 @@
 
 #include <gmock/gmock.h>
 
+using namespace sample_skill;
+
 namespace
 {
 using platform::Key;
@@ -40,9 +43,6 @@ constexpr int kBanditChief = Scene::kFirstNpc + 4;
 constexpr int kFoxSlot = 13;
 constexpr int kFreeSlot = 14;
 constexpr stand_in::Place kMeadow{233, 282};
-constexpr int32_t kWillowCut = 7101;
-constexpr int32_t kIronVigour = 7104;   // for oneself
-constexpr int32_t kFallingStar = 7105;  // aimed at the ground
 
 float DistanceTo(stand_in::Place place)
 {
@@ -254,7 +254,7 @@ TEST(Journey, Travel)
     EXPECT_EQ(client.server.Current().GetRole(), Role::SecondGame);
     EXPECT_EQ(g_pMyPlayer->GetSID(), 8);
     client.server.TakeRequests();
-    g_SkillBook.AddArt(art_code::kMovement, 7302, 2);
+    g_SkillBook.AddArt(art_code::kMovement, kFeatherStep, 2);
     g_pMyPlayer->SetRunLevel(RunLevel::Low, true);
     client.WalkTo({322, 230});
     const std::vector<stand_in::Request> requests = client.server.TakeRequests();

@@ -30,7 +30,6 @@
 namespace
 {
 constexpr int kBowman = 2002;
-constexpr int kSnowWolf = 6002;
 constexpr uint16_t kVeteran = 9;
 constexpr uint16_t kNewcomer = 10;
 
@@ -89,8 +88,8 @@ const std::pair<const char*, Record> kRecords[] = {
     {"of a guild that is still unknown", {.guildId = 7}},
     {"a killer", {.camp = 1500}},
     {"armed and dressed", {.items = {{sample_item::kSword, 3}, {sample_item::kJerkin, 2}}}},
-    {"on a wolf", {.items = {{kSnowWolf, 10}}}},
-    {"riding along", {.speed = 0.5f, .items = {{kSnowWolf, 10}}}},
+    {"on a wolf", {.items = {{sample_item::kSnowWolf, 10}}}},
+    {"riding along", {.speed = 0.5f, .items = {{sample_item::kSnowWolf, 10}}}},
     {"with a pet that fights", {.items = {{sample_item::kFox, 10}}}},
     {"keeping a stall", {.items = {{sample_item::kJerkin, 2}}, .shop = ShopState::Selling}},
     {"keeping a fine one", {.shop = ShopState::Selling, .fineShop = true}},

@@ -7,6 +7,7 @@
 #include "tests/support/CharacterBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestSkills.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -28,13 +29,13 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
+using namespace sample_skill;
 
 namespace
 {
 constexpr int kWolf = 20001;  // 214E
 constexpr int kWolfTid = 2101;
 constexpr int kOther = 9;
-constexpr int kFallingStar = 7105;  // C11B
 
 // x 252, z 232, height 0
 const std::string kPoint = " 00007C43 00006843 00000000 ";
@@ -222,7 +223,7 @@ TEST(WorldReplies, AFallEndsTheCastAndIsCountedAgainstTheSkillThatCausedIt)
 {
     TestWorld world;
     world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
-    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRow(0, kWillowSword);
     g_SkillBook.SetRowItem(0, 4, kFallingStar, 1);
     world.Receive("49 10 0700" + kPoint + "214E C11B0000");
     ASSERT_TRUE(g_pMyPlayer->m_casting.IsCastingBarShown());
@@ -249,7 +250,8 @@ TEST(WorldReplies, SweepsAndSkillsListOnlyTheTargetsInView)
 
     EXPECT_FALSE(IsRefused(Hex("42 0A00 0900 01 BD1B0000" + kPoint + "00 214E 02 6300 01 214E 01")));
     EXPECT_THAT(other.m_hitTargets, ElementsAre(kWolf));
-    EXPECT_EQ(std::tuple(other.m_action.type, other.m_action.skillId), std::tuple(ActionType::Skill, 7101));
+    EXPECT_EQ(std::tuple(other.m_action.type, other.m_action.skillId),
+              std::tuple(ActionType::Skill, kWillowCut));
 }
 
 TEST(WorldReplies, AnAfterimageLastsAsLongAsTheSkillOrJumpThatItBelongsTo)
@@ -442,7 +444,7 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
     CPlayer& other = world.AddPlayer(kOther, world.Near(3, 0));
     other.AddBuff(TestWorld::Buff(BuffKind::Stealth));
     CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
-    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRow(0, kWillowSword);
     g_SkillBook.SetRowItem(0, 4, kFallingStar, 1);
 
     const auto stateSeconds = [&] { return me.m_buffs.empty() ? -1 : me.m_buffs.front().seconds; };

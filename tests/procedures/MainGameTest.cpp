@@ -2,25 +2,17 @@
 
 #include "base/Clock.h"
 #include "data/CommonMessages.h"
-#include "engine/core/CameraState.h"
 #include "engine/core/Device.h"
-#include "engine/world/J8PickDecal.h"
-#include "engine/world/J8Terrain.h"
-#include "engine/world/J8TileMap.h"
-#include "input/CursorMgr.h"
 #include "net/GameSocket.h"
 #include "platform/Cursor.h"
 #include "platform/Files.h"
 #include "platform/Window.h"
 #include "platform/gfx/Device.h"
-#include "procedures/MainInput.h"
 #include "procedures/ProcedureSwitch.h"
-#include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Paths.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestWorld.h"
-#include "ui/J8UIEdit.h"
 #include "ui/Question.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UIInfoMainLeft.h"
@@ -33,10 +25,7 @@
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
-#include "world/items/DropedItemMgr.h"
-#include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
-#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -46,40 +35,6 @@ using platform::Key;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::StartsWith;
-
-TEST(MainGame, TheKeysAndAClickOnTheGroundMoveThePlayer)
-{
-    TestWorld world;
-    const Vector3 start = g_pMyPlayer->GetPosition();
-    world.KeyDown(Key::W);
-    world.RunFor(1);
-    world.KeyUp(Key::W);
-    world.RunFor(2);
-    const Vector3 stop = g_pMyPlayer->GetPosition();
-    EXPECT_GT(stop.Distance(start), 1);
-    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("22")));
-
-    world.RunFor(1);
-    EXPECT_EQ(g_pMyPlayer->GetPosition().Distance(stop), 0);
-
-    world.Click(Point{620, 420});
-    world.RunFor(2);
-    EXPECT_GT(g_pMyPlayer->GetPosition().Distance(stop), 1);
-}
-
-TEST(MainGame, AKeyThatIsLetGoInTheChatAsksForNoLastStep)
-{
-    TestWorld world;
-    world.KeyDown(Key::W);
-    world.RunFor(0.5);
-    world.Press(Key::Enter);
-    world.KeyUp(Key::W);
-    world.RunFor(3);
-    const Vector3 stop = g_pMyPlayer->GetPosition();
-    world.Press(Key::Enter);
-    world.RunFor(2);
-    EXPECT_EQ(g_pMyPlayer->GetPosition().Distance(stop), 0);
-}
 
 TEST(MainGame, AnEmoteEndsMeditationAndTheKeysWorkAgain)
 {
@@ -140,181 +95,6 @@ TEST(MainGame, AWalkIsReportedOnceASecond)
     world.RunFor(3);
     EXPECT_THAT(world.TakeRequests(),
                 ElementsAre(StartsWith("2201"), StartsWith("2201"), StartsWith("2201")));
-}
-
-TEST(MainGame, AHeldKeyLeadsStraightOnUnderTheAutomaticCamera)
-{
-    TestWorld world;
-    g_pOptionMgr->autoCamera = true;
-    for (const Key key : {Key::S, Key::D})
-    {
-        const Vector3 start = g_pMyPlayer->GetPosition();
-        world.KeyDown(key);
-        world.RunFor(1);
-        const Vector3 way = g_pMyPlayer->GetPosition();
-        world.RunFor(1.5);
-        const Vector3 end = g_pMyPlayer->GetPosition();
-        EXPECT_GT((way - start).Normalized().Dot((end - way).Normalized()), 0.95f);
-        world.KeyUp(key);
-        world.RunFor(1);
-    }
-}
-
-TEST(MainGame, HeldKeysLeadOnWithoutAPause)
-{
-    TestWorld world;
-    world.KeyDown(Key::W);
-    world.KeyDown(Key::D);
-    world.Frames(2);
-    for (int frame = 0; frame < 150; ++frame)
-    {
-        world.Frames();
-        ASSERT_TRUE(g_pMyPlayer->IsBusy()) << "frame " << frame;
-    }
-}
-
-TEST(MainGame, AKeyThatIsLetGoBeforeAWallLeadsNowhere)
-{
-    TestWorld world;
-    const Vector3 start = GridCellCentre(world.Near(0, 0));
-    g_pMyPlayer->Teleport(start);
-    const GridCell ahead = GridCell::Of(start + Vector3{0, 0, kTileSize});
-    g_pTerrain->SetTileFlags(ahead.x, ahead.z, 0);
-    world.KeyDown(Key::W);
-    world.RunFor(0.2);
-    world.KeyUp(Key::W);
-    world.RunFor(1);
-    EXPECT_LT(g_pMyPlayer->GetPosition().FlatDistance(start), 1);
-}
-
-TEST(MainGame, AHeldKeyLeadsUpToTheWaterAndNotToTheBridge)
-{
-    TestWorld world;
-    // A river across the way, with a crossing off to one side.
-    const Vector3 start = g_pMyPlayer->GetPosition();
-    const GridCell bank = GridCell::Of(start + Vector3{0, 0, 12});
-    for (int x = -12; x <= 12; ++x)
-        for (int z = -6; z < 20; ++z)
-            g_pTerrain->SetTileFlags(bank.x + x, bank.z + z,
-                                     tile_flag::kArcPassable |
-                                         (x > 4 || z < 0 || z > 2 ? tile_flag::kWalkable : 0));
-
-    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 7};
-    g_pMyPlayer->m_moveMode = MoveMode::Run;
-    for (const RunLevel level : {RunLevel::None, RunLevel::Middle})
-    {
-        SCOPED_TRACE(static_cast<int>(level));
-        g_pMyPlayer->m_iMyMoveMode = level;
-        g_pMyPlayer->Teleport(start);
-        world.KeyDown(Key::W);
-        float farthest = 0;
-        for (int frame = 0; frame < 150; ++frame)
-        {
-            world.Frames();
-            const float way = std::abs(g_pMyPlayer->GetPosition().z - start.z);
-            EXPECT_GT(way, farthest - 0.5f);
-            farthest = std::max(farthest, way);
-        }
-        EXPECT_GT(farthest, 8);
-        EXPECT_LT(std::abs(g_pMyPlayer->GetPosition().x - start.x), 4);
-        world.KeyUp(Key::W);
-    }
-}
-
-TEST(MainGame, AHeldKeyLeadsOntoAHighBridge)
-{
-    TestWorld world;
-    const Vector3 start = g_pMyPlayer->GetPosition();
-    const GridCell ramp = GridCell::Of(start + Vector3{0, 0, 8});
-    for (int x = -12; x <= 12; ++x)
-    {
-        for (int z = 0; z < 12; ++z)
-        {
-            Tile& tile = *g_pTerrain->GetTileMap()->GetTile(ramp.x + x, ramp.z + z);
-            tile.flags |= tile_flag::kUpperLevel | (z > 0 ? tile_flag::kTwoLevels : 0);
-            tile.upperHeight = start.y + 20;
-        }
-    }
-
-    g_pMyPlayer->m_moveMode = MoveMode::Run;
-    world.KeyDown(Key::W);
-    world.RunFor(4);
-    EXPECT_GT(g_pMyPlayer->GetPosition().z - start.z, 20);
-}
-
-TEST(MainGame, TheZoomKeysWorkWhereverThePointerIs)
-{
-    TestWorld world;
-    CJ8UIBase& bag = *g_pUIHandler->GetInventory();
-    bag.SetVisible(true);
-    world.MoveMouse(bag.GetRegion().Center());
-    const auto distance = [] {
-        return g_pGameEng->GetCamera().GetEye().Distance(g_pMyPlayer->GetPosition());
-    };
-    const float before = distance();
-    world.KeyDown(Key::PageDown);
-    world.RunFor(0.2);
-    EXPECT_GT(distance(), before + 3);
-}
-
-TEST(MainGame, TabSelectsAnEnemy)
-{
-    TestWorld world;
-    world.AddNpc(20001, 2101, world.Near(0, 5), -1);
-    world.Frames(2);
-    world.Press(Key::Tab);
-    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), 20001);
-}
-
-TEST(MainGame, TheRingFitsTheTargetHoweverThatWasSelected)
-{
-    TestWorld world;
-    world.AddNpc(20001, 2102, world.Near(0, 5), -1);  // a large wolf
-    const Vector3 loot = world.Near(3, 2);
-    auto item = std::make_unique<CDropedItem>();
-    item->Setup({.dropId = 1,
-                 .itemId = ItemInstance::kMoneyPileId,
-                 .posX = loot.x,
-                 .posZ = loot.z,
-                 .posY = loot.y,
-                 .dropKind = DropKind::Money},
-                true, kNoSid);
-    g_pDropedItemMgr->Add(std::move(item));
-    world.RunFor(1);
-    world.Press(Key::Tab);
-    EXPECT_EQ(g_pPickDecal->GetTargetScale(), 2);
-
-    world.Click(ProjectToScreen(loot).value().point);
-    EXPECT_THAT(world.TakeRequests(), Contains("5901020100"));
-    EXPECT_EQ(g_pPickDecal->GetTargetScale(), 2);
-}
-
-TEST(MainGame, ShiftAndTabSelectAFriendAlsoAfterAVisitToTheCashShop)
-{
-    TestWorld world;
-    g_pMyPlayer->m_iCamp = world.AddPlayer(8, world.Near(0, 5)).m_iCamp = 2000;
-    g_pUIHandler->CreateUIZazaCashNew();
-    world.Frames(2);
-    world.KeyDown(Key::LeftShift);
-    world.Press(Key::Tab);
-    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), 8);
-}
-
-TEST(MainGame, NobodyBehindAWindowIsPointedAt)
-{
-    TestWorld world;
-    const CHumanEntity& elder = world.AddNpc(20005, 1001, world.Near(0, 5), kNoCamp);
-    world.Frames(2);
-    const Point pixel = ProjectToScreen(elder.GetMidPos()).value().point;
-    const MainInput& input = CGameProc::s_pProcMain->Input();
-    world.MoveMouse(pixel);
-    EXPECT_EQ(input.ChooseCursor(), CursorKind::Talk);
-
-    CJ8UIBase& bag = *g_pUIHandler->GetInventory();
-    bag.SetVisible(true);
-    bag.SetPos(pixel - Point{bag.GetWidth() / 2, bag.GetHeight() / 2});
-    world.Frames(2);
-    EXPECT_EQ(input.ChooseCursor(), CursorKind::Normal);
 }
 
 TEST(MainGame, EscapeCallsOffLeavingAndOpensNothing)
@@ -391,28 +171,6 @@ TEST(MainGame, TheWorldGoesOnWhileTheWindowIsMinimised)
     }
 }
 
-TEST(MainGame, TheMouseTiltsAndZoomsTheCameraByHowFarItMovesAndNotHowLong)
-{
-    TestWorld world;
-    const auto pitch = [] {
-        return -std::asin(CGameProc::s_pEng->GetCamera().GetDirection().Normalized().y);
-    };
-    const float before = pitch();
-    world.MoveMouse({500, 200});
-    world.MouseDown(platform::MouseButton::Right);
-    for (const int y : {210, 280, 392})  // a quarter of the screen
-        world.MoveMouse({500, y});
-    world.MouseUp(platform::MouseButton::Right);
-    world.Frames();
-    EXPECT_NEAR(pitch() - before, 0.25f, 0.001f);
-
-    const auto distance = [] { return g_CameraState.eye.Distance(g_CameraState.lookAt); };
-    const float near = distance();
-    world.Wheel(1);
-    world.RunFor(1);
-    EXPECT_NEAR(distance() - near, 1.15f, 0.1f);
-}
-
 TEST(MainGame, TheServersCameraFlightHidesTheWindowsUntilItEnds)
 {
     TestWorld world;
@@ -480,17 +238,6 @@ TEST(MainGame, F9HidesTheWindowsAndFreesAGameMastersCamera)
     EXPECT_TRUE(g_pUIHandler->GetInventory()->IsVisible());
 }
 
-TEST(MainGame, WhoeverClicksIntoTheWorldHasDoneWithTyping)
-{
-    constexpr Point kGround{450, 600};
-    TestWorld world;
-    g_pUIHandler->SetInfo(InfoButton::Friends, true);
-    world.Click("edit_0");
-    ASSERT_TRUE(g_pFocusedEdit);
-    world.Click(kGround);
-    EXPECT_FALSE(g_pFocusedEdit);
-}
-
 TEST(MainGame, NobodyTypesOrAgreesWhileTheWindowsAreHidden)
 {
     constexpr int32_t kQuestion = 50059;
@@ -508,24 +255,6 @@ TEST(MainGame, NobodyTypesOrAgreesWhileTheWindowsAreHidden)
     world.Press(Key::F9);
     world.Press(Key::Enter);
     EXPECT_TRUE(agreed);
-}
-
-TEST(MainGame, AButtonThatIsHeldWhenTheWindowIsLeftTurnsTheCameraNoFurther)
-{
-    TestWorld world;
-    const auto turnAt = [&](int x) {
-        const Vector3 before = CGameProc::s_pEng->GetCamera().GetDirection();
-        world.MoveMouse({x, 300});
-        world.Frames();
-        return CGameProc::s_pEng->GetCamera().GetDirection().Distance(before);
-    };
-    world.MoveMouse({400, 300});
-    world.MouseDown(platform::MouseButton::Right);
-    EXPECT_GT(turnAt(500), 0.1f);
-    // It comes up elsewhere.
-    world.Post(platform::FocusEvent{false});
-    world.Post(platform::FocusEvent{true});
-    EXPECT_EQ(turnAt(600), 0);
 }
 
 TEST(MainGame, AScreenShotIsAJpegWithATrailer)

@@ -32,6 +32,11 @@ std::string ToHex(ByteSpan bytes)
     return fmt::format("{:02X}", fmt::join(bytes, ""));
 }
 
+std::string HexOf(const Vector3& point)
+{
+    return ToHex(ByteWriter().F32(point.x).F32(point.z).F32(point.y).Data());
+}
+
 std::string HexFloat(float value)
 {
     return ToHex(ByteWriter().F32(value).Data()) + " ";

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Bytes.h"
+#include "base/Math.h"
 
 #include <string>
 
@@ -8,6 +9,8 @@
 Bytes Hex(std::string_view text);
 // Upper-case digits without blanks.
 std::string ToHex(ByteSpan bytes);
+// A point as packets hold it.
+std::string HexOf(const Vector3& point);
 // These end with a blank.
 std::string HexFloat(float value);
 std::string HexZeros(size_t bytes);

@@ -2,6 +2,7 @@
 
 #include "base/CodePage.h"
 #include "base/Text.h"
+#include "tests/support/TestClient.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
 
@@ -53,4 +54,15 @@ std::vector<std::string> ShownTexts(const Rect& area)
             windows.push_back(fmt::format("{}", fmt::join(texts, " | ")));
     }
     return windows;
+}
+
+std::string TextOf(std::string_view id)
+{
+    const auto* text = dynamic_cast<const CJ8UIString*>(TestClient::Find(id));
+    return text ? text->GetString() : "";
+}
+
+std::string TextOf(const CJ8UIBase& window, std::string_view id)
+{
+    return window.GetChildByID<CJ8UIString>(id)->GetString();
 }

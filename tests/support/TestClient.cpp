@@ -173,11 +173,16 @@ void TestClient::Click(std::string_view id, MouseButton button)
     Click(*control, button);
 }
 
+void TestClient::ClickAgain(MouseButton button)
+{
+    for (const bool down : {true, false})
+        Post(MouseButtonEvent{.button = button, .down = down, .position = m_pointer, .doubleClick = true});
+}
+
 void TestClient::DoubleClick(const CJ8UIBase& control)
 {
     Click(control);
-    for (const bool down : {true, false})
-        Post(MouseButtonEvent{.down = down, .position = m_pointer, .doubleClick = true});
+    ClickAgain();
 }
 
 void TestClient::Drag(Point from, Point to)

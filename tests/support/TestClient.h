@@ -81,6 +81,8 @@ public:
     void Click(const CJ8UIBase& control, MouseButton button = MouseButton::Left);
     // Fails the test when no such control is shown.
     void Click(std::string_view id, MouseButton button = MouseButton::Left);
+    // The second press of a double click, where the pointer is.
+    void ClickAgain(MouseButton button = MouseButton::Left);
     void DoubleClick(const CJ8UIBase& control);
     void Drag(Point from, Point to);
 

@@ -10,6 +10,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
+#include "world/items/DropedItemMgr.h"
 #include "world/items/ItemSlots.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
@@ -144,6 +145,19 @@ CPlayer& TestWorld::AddPlayer(int sid, const Vector3& position, uint8_t classCod
     return ShowAtOnce(g_pLifeEntityMgr->FindPlayer(sid));
 }
 
+void TestWorld::DropCoins(uint16_t dropId, const Vector3& position)
+{
+    auto coins = std::make_unique<CDropedItem>();
+    coins->Setup({.dropId = dropId,
+                  .itemId = ItemInstance::kMoneyPileId,
+                  .posX = position.x,
+                  .posZ = position.z,
+                  .posY = position.y,
+                  .dropKind = DropKind::Money},
+                 true, kNoSid);
+    g_pDropedItemMgr->Add(std::move(coins));
+}
+
 BuffEntry TestWorld::Buff(BuffKind kind)
 {
     constexpr int32_t kFirstTestBuff = 9000;
@@ -163,7 +177,9 @@ void TestWorld::Receive(std::string_view hex)
     Frames();
 }
 
-std::vector<std::string> TestWorld::TakeRequests()
+std::vector<std::string> TestWorld::TakeRequests(std::string_view start)
 {
-    return std::exchange(m_requests, {});
+    std::vector<std::string> requests = std::exchange(m_requests, {});
+    std::erase_if(requests, [&](const std::string& body) { return !body.starts_with(start); });
+    return requests;
 }

@@ -41,13 +41,17 @@ public:
     CPet& AddPet(int sid, int tid, const Vector3& position, int camp = kNoCamp);
     CPlayer& AddPlayer(int sid, const Vector3& position, uint8_t classCode = kClass);
 
+    // Money on the ground, for anybody.
+    static void DropCoins(uint16_t dropId, const Vector3& position);
+
     // An entry whose row is made up, and has nothing but the kind and a name.
     static BuffEntry Buff(BuffKind kind);
 
     // Hands the packet handler a body, written as for Hex, and runs a frame.
     void Receive(std::string_view hex);
-    // The bodies sent since the last call, as by ToHex and without the keep-alives.
-    std::vector<std::string> TakeRequests();
+    // The bodies sent since the last call, as by ToHex and without the keep-alives. Given the start of a
+    // body, it leaves out the others.
+    std::vector<std::string> TakeRequests(std::string_view start = {});
 
 private:
     std::vector<std::string> m_requests;

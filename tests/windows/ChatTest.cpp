@@ -3,6 +3,7 @@
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestSkills.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
@@ -26,6 +27,7 @@
 #include <gmock/gmock.h>
 
 using namespace testing;
+using namespace sample_skill;
 
 namespace
 {
@@ -174,6 +176,7 @@ TEST_F(Chat, TheListOfChannelsIsInNobodysWay)
 
     Click(Point{600, 400});
     EXPECT_FALSE(chat.IsInputActive()) << "the click was meant for the world";
+    EXPECT_EQ(chat.GetChatMode()->GetMode(), ChatMode::Normal);
     Press(Key::Enter);
     EXPECT_EQ(Typed(), "bell");
     EXPECT_EQ(channels.GetHeight(), folded);
@@ -411,9 +414,8 @@ TEST_F(Chat, TheCombatLogShowsOnlyOwnBlowsOnceItIsSwitchedOn)
     chat.AddCombatLine(20001, 9, 50, false, false, -1);
     EXPECT_EQ(LastLine(), "[Combat] 50, Normal Attack on Wolf: defeated.");
 
-    constexpr int kSkill = 7101;
     constexpr int kHarmOverTime = -2;
-    chat.AddCombatLine(20001, kMySid, 50, true, false, kSkill);
+    chat.AddCombatLine(20001, kMySid, 50, true, false, kWillowCut);
     EXPECT_EQ(LastLine(), "[Combat] Wolf: Willow Cut (Critical) 50, dealt.");
     chat.AddCombatLine(kMySid, 20001, 5, false, false, kHarmOverTime);
     EXPECT_EQ(LastLine(), "[Combat] Lingering harm 5, taken.");

@@ -40,15 +40,6 @@ class DoubleClick : public testing::Test
 protected:
     using Button = TestClient::MouseButton;
 
-    void ClickAgain(const CJ8UIBase& control, Button button = Button::Left)
-    {
-        for (const bool down : {true, false})
-            world.Post(platform::MouseButtonEvent{.button = button,
-                                                  .down = down,
-                                                  .position = control.GetRegion().Center(),
-                                                  .doubleClick = true});
-    }
-
     TestWorld world;
     CUIHandler& ui = *g_pUIHandler;
 };
@@ -77,7 +68,7 @@ TEST_F(DoubleClick, PutsGearOnAndDoesNotSwapItBack)
     world.Click(jerkin, Button::Right);
     EXPECT_EQ(world.TakeRequests().size(), 1u);
     g_PendingItems = {};
-    ClickAgain(jerkin, Button::Right);
+    world.ClickAgain(Button::Right);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
@@ -90,7 +81,7 @@ TEST_F(DoubleClick, OnANameDoesNotAnswerTheQuestionThatFollows)
     const CJ8UIBase& confirm = *window.GetChildByID("BTN_CONFIRM");
     world.Click(confirm);
     world.Receive("A7 03 0A00");
-    ClickAgain(confirm);
+    world.ClickAgain();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A703044E757269352B0000"));
 }
 
@@ -149,7 +140,7 @@ TEST_F(DoubleClick, DoesOnceWhatTwoClicksWouldUndo)
             world.Receive(c.answer);
         }
         world.TakeRequests();
-        ClickAgain(button);
+        world.ClickAgain();
         EXPECT_THAT(world.TakeRequests(), IsEmpty());
         if (c.opened)
             EXPECT_TRUE(c.opened->IsVisible());
@@ -175,9 +166,7 @@ TEST_F(DoubleClick, AsksAboutTheGoodsThatLayThereFirst)
     const std::string asked = TestClient::MessageBoxText();
     EXPECT_NE(asked, "");
     world.Receive("AF 02 01" + spear);
-    for (const bool down : {true, false})
-        world.Post(platform::MouseButtonEvent{
-            .button = Button::Right, .down = down, .position = cell, .doubleClick = true});
+    world.ClickAgain(Button::Right);
     EXPECT_EQ(TestClient::MessageBoxText(), asked);
 }
 }  // namespace

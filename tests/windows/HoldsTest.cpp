@@ -37,13 +37,6 @@ protected:
         world.TakeRequests();
     }
 
-    std::vector<std::string> Sent(std::string_view command)
-    {
-        std::vector<std::string> sent = world.TakeRequests();
-        std::erase_if(sent, [&](const std::string& request) { return !request.starts_with(command); });
-        return sent;
-    }
-
     TestWorld world;
     CUIHandler& ui = *g_pUIHandler;
 };
@@ -84,17 +77,17 @@ TEST_F(Holds, TwoQuickClicksAskOnceAndSilenceLetsThePlayerAskAgain)
         for (const size_t sent : {1, 0})
         {
             world.Click(button);
-            EXPECT_EQ(Sent(command).size(), sent) << what;
+            EXPECT_EQ(world.TakeRequests(command).size(), sent) << what;
         }
         if (*refusal)
         {
             world.Receive(refusal);
             world.Click(button);
-            EXPECT_EQ(Sent(command).size(), 1u) << what << " after a refusal";
+            EXPECT_EQ(world.TakeRequests(command).size(), 1u) << what << " after a refusal";
         }
         world.GetClock().Advance(6);
         world.Click(button);
-        EXPECT_EQ(Sent(command).size(), 1u) << what;
+        EXPECT_EQ(world.TakeRequests(command).size(), 1u) << what;
         ui.CloseOpenWindows();
     }
 }
@@ -105,7 +98,7 @@ TEST_F(Holds, ATradeThatNeverOpensMakesWayForTheNext)
     g_pMsgBox->Close(BoxAnswer::Ok);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302016500"));
     world.RunFor(10.5);
-    EXPECT_THAT(Sent("53"), ElementsAre("5303006500"));
+    EXPECT_THAT(world.TakeRequests("53"), ElementsAre("5303006500"));
     world.Receive("53 01 0A00 6500");
     EXPECT_NE(world.MessageBoxText(), "");
 }
@@ -118,15 +111,15 @@ TEST_F(Holds, AnInitiationThatIsNeverAnsweredIsForgotten)
     world.Frames(2);
     world.TakeRequests();
     hub.Invite(kSora);
-    EXPECT_THAT(Sent("A5"), ElementsAre("A5016500"));
+    EXPECT_THAT(world.TakeRequests("A5"), ElementsAre("A5016500"));
 
     hub.SetVisible(false);
     world.Receive("A5 01 0A00 6500");
     g_pMsgBox->Close(BoxAnswer::Ok);
-    EXPECT_THAT(Sent("A5"), ElementsAre("A502016500"));
+    EXPECT_THAT(world.TakeRequests("A5"), ElementsAre("A502016500"));
     world.RunFor(10.5);
     hub.Invite(kSora);
-    EXPECT_THAT(Sent("A5"), ElementsAre("A5016500")) << "that never began";
+    EXPECT_THAT(world.TakeRequests("A5"), ElementsAre("A5016500")) << "that never began";
 }
 
 TEST_F(Holds, TheWayOutIsOpenWhileAPortalIsUnansweredAndThePortalIsGivenUp)
@@ -160,13 +153,13 @@ TEST_F(Holds, WhoRefusesThePriceOfARevivalChoosesAgain)
         EXPECT_TRUE(menu.IsVisible()) << answer;
         EXPECT_NE(menu.GetChildByID("Button_0")->GetState(), UIState::Disabled) << answer;
     }
-    EXPECT_THAT(Sent("57"), ElementsAre("57300100"));
+    EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300100"));
 
     // Who has been revived by somebody else meanwhile pays nothing.
     g_pMyPlayer->Revive();
     world.Receive("57 30 0A00 E803000000000000");
     EXPECT_EQ(world.MessageBoxText(), "");
-    EXPECT_THAT(Sent("57"), ElementsAre("57300100"));
+    EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300100"));
 }
 
 TEST_F(Holds, AMixingTryIsKeptUntilItHasBeenPlayedAndTheNextFollows)
@@ -186,7 +179,7 @@ TEST_F(Holds, AMixingTryIsKeptUntilItHasBeenPlayedAndTheNextFollows)
     world.Receive("A2 04");  // another one while the bowl turns
     world.RunFor(3);
     world.Click("Button_Stop");
-    ASSERT_TRUE(world.RunUntil([this] { return !Sent("A20004").empty(); }));
+    ASSERT_TRUE(world.RunUntil([this] { return !world.TakeRequests("A20004").empty(); }));
     world.Receive("A2 03");
     ASSERT_TRUE(world.RunUntil([this] { return !ui.IsAnyVisible<CUIChamhap>(); }));
     EXPECT_TRUE(isLit());
@@ -207,13 +200,13 @@ TEST_F(Holds, SilenceKeepsNobodyInTheCashShopOrInTheGame)
     world.TakeRequests();
     world.Click("btn_close");
     world.Press(TestClient::Key::Escape);
-    EXPECT_THAT(Sent("6402"), ElementsAre("6402"));
+    EXPECT_THAT(world.TakeRequests("6402"), ElementsAre("6402"));
     EXPECT_TRUE(ui.IsAnyVisible<CUIZazaCashNew>());
     world.RunFor(5.5);
     EXPECT_FALSE(ui.IsAnyVisible<CUIZazaCashNew>());
 
     g_ExitCountdown = {ExitKind::LeaveGame, GetElapsedTime()};
-    ASSERT_TRUE(world.RunUntil([this] { return !Sent("0906").empty(); }));
+    ASSERT_TRUE(world.RunUntil([this] { return !world.TakeRequests("0906").empty(); }));
     EXPECT_TRUE(world.IsRunning());
     EXPECT_TRUE(world.RunUntil([this] { return !world.IsRunning(); }));
 }

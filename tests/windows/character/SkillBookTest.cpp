@@ -1,4 +1,5 @@
 #include "data/TableMgr.h"
+#include "tests/support/TestSkills.h"
 #include "tests/support/TestWorld.h"
 #include "tests/support/TooltipLines.h"
 #include "ui/J8UIButton.h"
@@ -19,17 +20,13 @@
 #include <gmock/gmock.h>
 
 using namespace testing;
+using namespace sample_skill;
 
 namespace
 {
-// Of the sample. The strike opens the area skill at level 1 and the ranged one at level 2.
-constexpr int32_t kTechnique = 7001;
+// Of the sample. The Willow Cut opens the Whirling Leaves at level 1 and the Thunder Bolt at level 2.
 constexpr int32_t kPassive = 7002;
-constexpr int32_t kStrike = 7101;
-constexpr int32_t kArea = 7102;
-constexpr int32_t kRanged = 7103;
 constexpr int32_t kArt = 7301;
-constexpr int32_t kLightStep = 7302;
 constexpr int32_t kFury = 7401;
 constexpr int kRow = 2;
 
@@ -45,11 +42,11 @@ protected:
 
     static void Fill(SkillBook& book)
     {
-        book.SetRow(kRow, kTechnique);
+        book.SetRow(kRow, kWillowSword);
         book.SetRowPoints(kRow, {1, 2, 0}, LearnedTechnique::kPromotedAllowance);
-        book.SetRowItem(kRow, 0, kStrike, 1);
-        book.SetRowItem(kRow, 2, kRanged, 0);
-        book.AddArt(8, kLightStep, 3);
+        book.SetRowItem(kRow, 0, kWillowCut, 1);
+        book.SetRowItem(kRow, 2, kThunderBolt, 0);
+        book.AddArt(8, kFeatherStep, 3);
         book.AddArt(6, kFury);
         book.availablePoints = 4;
         book.experience = 5000;
@@ -63,7 +60,7 @@ protected:
 
     static CUISkillItem& IconOf(int32_t skillId, const CUISingong& of)
     {
-        return *of.GetPanel(kRow)->GetIcon(skillId - kStrike);
+        return *of.GetPanel(kRow)->GetIcon(skillId - kWillowCut);
     }
     CUISkillItem& IconOf(int32_t skillId) const { return IconOf(skillId, window); }
 
@@ -102,22 +99,22 @@ TEST_F(SkillWindow, LevelsLockAndUnlockTheSkillsThatDependOnThem)
 {
     const CUINewChosicInfo& panel = OpenPanel(window);
     const auto isOpen = [this](int32_t id) { return book.FindSkill(id)->unlocked; };
-    ASSERT_TRUE(book.FindSkill(kArea)) << "is placed when it opens";
-    EXPECT_EQ(book.FindSkill(kArea)->points.pointB, 2);
-    EXPECT_TRUE(isOpen(kArea));
-    EXPECT_FALSE(isOpen(kRanged));
+    ASSERT_TRUE(book.FindSkill(kWhirlingLeaves)) << "is placed when it opens";
+    EXPECT_EQ(book.FindSkill(kWhirlingLeaves)->points.pointB, 2);
+    EXPECT_TRUE(isOpen(kWhirlingLeaves));
+    EXPECT_FALSE(isOpen(kThunderBolt));
     EXPECT_FALSE(IsUsable(panel, "Button_Inc_4"));
 
-    const Rect place = IconOf(kRanged).GetRegion();
+    const Rect place = IconOf(kThunderBolt).GetRegion();
     book.SetSkillLevel(kRow, 0, 2);
     world.Frames();
-    EXPECT_TRUE(isOpen(kRanged) && IsUsable(panel, "Button_Inc_4"));
-    EXPECT_EQ(IconOf(kRanged).GetRegion(), place);
+    EXPECT_TRUE(isOpen(kThunderBolt) && IsUsable(panel, "Button_Inc_4"));
+    EXPECT_EQ(IconOf(kThunderBolt).GetRegion(), place);
     EXPECT_EQ(Text(panel, "String_0"), "2");
 
     book.SetSkillLevel(kRow, 0, 0);
     world.Frames();
-    EXPECT_FALSE(isOpen(kArea) || isOpen(kRanged));
+    EXPECT_FALSE(isOpen(kWhirlingLeaves) || isOpen(kThunderBolt));
     EXPECT_EQ(Text(panel, "String_PointRate"), "Next point 50.00%");
     EXPECT_TRUE(IsUsable(panel, "Button_Inc_0") && IsUsable(window, "Button_Delete_2"));
     EXPECT_FALSE(IsUsable(panel, "Button_Inc_1")) << "there is no level to take back";
@@ -132,20 +129,20 @@ TEST_F(SkillWindow, WhatNamesNoPlaceChangesNothing)
 {
     for (const int bad : {-1, 24, 255})
     {
-        book.SetRow(bad, kTechnique);
+        book.SetRow(bad, kWillowSword);
         book.SetRowPoints(bad, {}, 0);
-        book.SetRowPoint(kRow, kTechnique, bad, 9);
-        book.SetRowItem(kRow, bad, kArea, 1);
-        book.SetRowItem(bad, 1, kArea, 1);
+        book.SetRowPoint(kRow, kWillowSword, bad, 9);
+        book.SetRowItem(kRow, bad, kWhirlingLeaves, 1);
+        book.SetRowItem(bad, 1, kWhirlingLeaves, 1);
         book.SetSkillLevel(kRow, bad, 1);
         book.SetCellCooldown(kRow, bad, 5);
         book.AddArt(bad, kArt);
         book.SetArtLevel(bad, 9);
-        book.RemoveArt(bad, kLightStep);
+        book.RemoveArt(bad, kFeatherStep);
     }
     book.RemoveRow(kRow, kPassive);
     book.RemoveArt(8, kArt);
-    book.SetRowItem(kRow, 3, kStrike, 5);
+    book.SetRowItem(kRow, 3, kWillowCut, 5);
     for (const int64_t experience : {std::numeric_limits<int64_t>::max(), int64_t{-1}})
     {
         book.experience = experience;
@@ -159,7 +156,7 @@ TEST_F(SkillWindow, WhatNamesNoPlaceChangesNothing)
     EXPECT_THAT(world.Log().LinesWith("7101"), SizeIs(1)) << "the skill in the wrong cell";
 
     book = {};
-    EXPECT_FALSE(book.FindSkill(kStrike) || book.MovementArt() || book.FindFuryArt(kFury));
+    EXPECT_FALSE(book.FindSkill(kWillowCut) || book.MovementArt() || book.FindFuryArt(kFury));
 }
 
 TEST_F(SkillWindow, ButtonsSendTheirRequests)
@@ -190,7 +187,7 @@ TEST_F(SkillWindow, ShowsPointsLocksAndPassiveTechniques)
 {
     book.SetRow(0, kPassive);
     book.SetRowPoints(0, {}, LearnedTechnique::kPromotedAllowance);
-    book.SetRowPoint(kRow, kTechnique, 2, 4);
+    book.SetRowPoint(kRow, kWillowSword, 2, 4);
     book.lockLevel = 1;
     book.levelCount = 2;
     book.availablePoints = 0;
@@ -206,7 +203,7 @@ TEST_F(SkillWindow, ShowsPointsLocksAndPassiveTechniques)
     EXPECT_FALSE(IsUsable(window, "Btn20") || IsUsable(*window.GetPanel(kRow), "Button_Inc_0"));
 
     EXPECT_TRUE(IsUsable(window, "Button_20"));
-    book.SetRowPoint(kRow, kTechnique, 2, 7);
+    book.SetRowPoint(kRow, kWillowSword, 2, 7);
     world.Frames();
     EXPECT_FALSE(IsUsable(window, "Button_20")) << "all points are given";
 }
@@ -214,12 +211,12 @@ TEST_F(SkillWindow, ShowsPointsLocksAndPassiveTechniques)
 TEST_F(SkillWindow, OnlyALearnedSkillIsPickedUpAndClosingPutsItBack)
 {
     const CUINewChosicInfo& panel = OpenPanel(window);
-    world.Click(IconOf(kArea));
+    world.Click(IconOf(kWhirlingLeaves));
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
 
-    world.Click(IconOf(kStrike));
+    world.Click(IconOf(kWillowCut));
     ASSERT_EQ(CUIItemWndBase::s_iPickMode, PickMode::Skill);
-    EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kStrike);
+    EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kWillowCut);
     window.SetVisible(false);
     EXPECT_FALSE(panel.IsVisible() || CUIItemWndBase::IsItemPicked());
 }
@@ -227,7 +224,7 @@ TEST_F(SkillWindow, OnlyALearnedSkillIsPickedUpAndClosingPutsItBack)
 TEST_F(SkillWindow, ASkillThatIsForgottenOnThePointerStaysOffTheBar)
 {
     OpenPanel(window);
-    world.Click(IconOf(kStrike));
+    world.Click(IconOf(kWillowCut));
     ASSERT_TRUE(CUIItemWndBase::IsItemPicked());
     world.Receive("81 06 0A00 02 591B0000");
     const CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
@@ -239,37 +236,37 @@ TEST_F(SkillWindow, OneHighlightAtATimeLastsFiveSeconds)
 {
     OpenPanel(window);
     const auto isLit = [this](int32_t id) { return IconOf(id).GetFirstImage()->GetColor() != kWhite; };
-    world.Click(IconOf(kStrike), TestClient::MouseButton::Right);
-    world.Click(IconOf(kArea), TestClient::MouseButton::Right);
-    EXPECT_TRUE(isLit(kStrike) && !isLit(kArea));
+    world.Click(IconOf(kWillowCut), TestClient::MouseButton::Right);
+    world.Click(IconOf(kWhirlingLeaves), TestClient::MouseButton::Right);
+    EXPECT_TRUE(isLit(kWillowCut) && !isLit(kWhirlingLeaves));
 
     world.GetClock().Advance(5.1);
     world.Frames();
-    EXPECT_FALSE(isLit(kStrike));
+    EXPECT_FALSE(isLit(kWillowCut));
 }
 
 TEST_F(SkillWindow, CoolDownsRunInTheBookWhileTheWindowIsHidden)
 {
     window.SetVisible(false);
-    SkillTableRow& strike = *g_pTableMgr->skills.Find(kStrike);
+    SkillTableRow& strike = *g_pTableMgr->skills.Find(kWillowCut);
     strike.spBase = 300;
     strike.spFactor = 20;
     book.SetSkillLevel(kRow, 0, 5);
-    book.SetRowPoint(kRow, kTechnique, 2, 25);
-    EXPECT_EQ(book.StartCoolDown(kStrike), 50.0f);
+    book.SetRowPoint(kRow, kWillowSword, 2, 25);
+    EXPECT_EQ(book.StartCoolDown(kWillowCut), 50.0f);
     EXPECT_EQ(book.StartCoolDown(kFury), std::nullopt);
 
     book.SetCellCooldown(kRow, 1, 25);
     book.SetCellCooldown(kRow, 2, 40);  // not less than its whole delay
     world.GetClock().Advance(2);
     world.Frames();
-    EXPECT_NEAR(book.FindSkill(kStrike)->coolDown.Remaining(), 48, 0.05);
-    EXPECT_NEAR(book.FindSkill(kArea)->coolDown.Remaining(), 0.5, 0.05);
-    EXPECT_NEAR(IconOf(kArea).delay.GetRemaining(), 0.5, 0.05);
-    EXPECT_FALSE(book.FindSkill(kRanged)->coolDown.IsRunning());
+    EXPECT_NEAR(book.FindSkill(kWillowCut)->coolDown.Remaining(), 48, 0.05);
+    EXPECT_NEAR(book.FindSkill(kWhirlingLeaves)->coolDown.Remaining(), 0.5, 0.05);
+    EXPECT_NEAR(IconOf(kWhirlingLeaves).delay.GetRemaining(), 0.5, 0.05);
+    EXPECT_FALSE(book.FindSkill(kThunderBolt)->coolDown.IsRunning());
 
     strike.spFactor = -100;
-    EXPECT_EQ(book.StartCoolDown(kStrike), 0.0f);
+    EXPECT_EQ(book.StartCoolDown(kWillowCut), 0.0f);
 }
 
 TEST_F(SkillWindow, APartnersBookOnlyShows)
@@ -285,7 +282,7 @@ TEST_F(SkillWindow, APartnersBookOnlyShows)
     partner->SetVisible(true);
 
     Click(OpenPanel(*partner), "Button_Inc_0");
-    world.Click(IconOf(kStrike, *partner));
+    world.Click(IconOf(kWillowCut, *partner));
     for (const char* button : {"Button_21", "Btn20", "Btn42", "Button_Close"})
         Click(*partner, button);
     partner.reset();
@@ -293,7 +290,7 @@ TEST_F(SkillWindow, APartnersBookOnlyShows)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
     EXPECT_TRUE(closed);
-    EXPECT_EQ(book.GetSkillLevel(kStrike), 1);
+    EXPECT_EQ(book.GetSkillLevel(kWillowCut), 1);
 }
 
 TEST_F(SkillWindow, ASkillsTooltipHasItsLevelAndTheNext)
@@ -304,22 +301,23 @@ TEST_F(SkillWindow, ASkillsTooltipHasItsLevelAndTheNext)
     g_pMyPlayer->m_skillDamage = {1, 2, 100, 2, 1};
 
     // The least damage is ((15 + 5) x (10 / 3 + 20 + 100) x 0.01 + 1) x 2.
-    EXPECT_THAT(Tooltip(IconOf(kStrike)),
+    EXPECT_THAT(Tooltip(IconOf(kWillowCut)),
                 ElementsAreArray<std::string>(
                     {"66FFFF [Willow Cut]", "One quick, clean cut.", "FFC000 Highest level: 10",
                      "Opens: Whirling Leaves", "At level: 1", "red Opens: Thunder Bolt", "red At level: 2",
                      "Reach:  One target", "Range: 3.0", "Cool-down:   1.9s", "Mana cost: 6",
                      "Damage: 51 ~ 77", "66FFFF Next level", "red Range: 3.0", "red Cool-down:   1.8s",
                      "red Mana cost: 7", "red Damage: 58 ~ 90", "7FBC8D Points needed: 2"}));
-    EXPECT_THAT(Tooltip(IconOf(kRanged)), IsSupersetOf({"5AA803 Needs: Willow Cut", "5AA803 At level: 2"}));
+    EXPECT_THAT(Tooltip(IconOf(kThunderBolt)),
+                IsSupersetOf({"5AA803 Needs: Willow Cut", "5AA803 At level: 2"}));
 
-    g_pTableMgr->skills.Find(kStrike)->v90 = {.min = {4, 1}, .max = {8, 2}};
-    EXPECT_THAT(Tooltip(IconOf(kStrike)), IsSupersetOf({"Attack: 5 - 10", "red Attack: 6 - 12"}));
-    g_pTableMgr->skills.Find(kStrike)->v90 = {};
+    g_pTableMgr->skills.Find(kWillowCut)->v90 = {.min = {4, 1}, .max = {8, 2}};
+    EXPECT_THAT(Tooltip(IconOf(kWillowCut)), IsSupersetOf({"Attack: 5 - 10", "red Attack: 6 - 12"}));
+    g_pTableMgr->skills.Find(kWillowCut)->v90 = {};
 
     g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = ZoneType::Battle;
     book.SetSkillLevel(kRow, 0, 10);
-    EXPECT_EQ(Tooltip(IconOf(kStrike)).back(), "Damage: 142 ~ 163") << "mastered, in a battle zone";
+    EXPECT_EQ(Tooltip(IconOf(kWillowCut)).back(), "Damage: 142 ~ 163") << "mastered, in a battle zone";
 }
 
 TEST_F(SkillWindow, AnInnerArtsTooltipGrowsFromItsFirstLevel)
@@ -344,7 +342,7 @@ TEST_F(SkillWindow, AnInnerArtsTooltipGrowsFromItsFirstLevel)
 TEST_F(SkillWindow, TheLightStepCostsWhatItsTooltipSays)
 {
     const UIPtr<CUISkillItem> step = MakeUI<CUISkillItem>();
-    step->SetSkill({.itemId = kLightStep}, 0, IconKind::Shinkung);
+    step->SetSkill({.itemId = kFeatherStep}, 0, IconKind::Shinkung);
     for (const auto& [level, cost] : {std::pair{0, 2}, {3, 3}, {12, 9}})
     {
         book.SetArtLevel(8, level);
@@ -365,7 +363,7 @@ TEST_F(SkillWindow, AFuryArtHasNoNextLevel)
 
 TEST_F(SkillWindow, ATechniquesTooltipHasItsRequirements)
 {
-    UkungTableRow& row = *g_pTableMgr->ukungs.Find(kTechnique);
+    UkungTableRow& row = *g_pTableMgr->ukungs.Find(kWillowSword);
     row.weaponReq = {7, 104};
     row.statReq = {5, 6};
     g_pMyPlayer->m_info.attributes = {5, 5};
@@ -401,7 +399,7 @@ TEST_F(SkillWindow, TheServerChangesTheBook)
     EXPECT_EQ(book.techniques[kRow].id, 0);
     const std::string skills = "BD1B0000 01" + std::string(23 * 10, '0');
     world.Receive("81 01 02 591B0000 01 00 02" + skills);
-    EXPECT_EQ(book.FindSkill(kStrike)->level, 1);
+    EXPECT_EQ(book.FindSkill(kWillowCut)->level, 1);
     world.Receive("81 06 0A00 02 591B0000");
     EXPECT_EQ(book.techniques[kRow].id, 0);
 }

@@ -1,6 +1,7 @@
 #include "base/ByteWriter.h"
 #include "net/Command.h"
 #include "tests/support/Hex.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
@@ -29,11 +30,6 @@ namespace
 class TrainingWindows : public testing::Test
 {
 protected:
-    static const std::string& Text(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
-    }
-
     void Click(const CJ8UIBase& window, std::string_view id) { world.Click(*window.GetChildByID(id)); }
 
     void Type(const CJ8UIBase& window, std::string_view id, std::string_view text)
@@ -53,14 +49,14 @@ TEST_F(TrainingWindows, TheNumberIsTypedBeforeTheTimeIsUp)
 {
     world.Receive("D8 01 67120000 01 03 5A000000");
     const CUIAutoPassword& window = *ui.GetUIAutoPassword();
-    EXPECT_EQ(Text(window, "text_password"), "4711");
-    EXPECT_EQ(Text(window, "text_count"), "1 / 3");
-    EXPECT_EQ(Text(window, "text_time"), " 1 : 30");
+    EXPECT_EQ(TextOf(window, "text_password"), "4711");
+    EXPECT_EQ(TextOf(window, "text_count"), "1 / 3");
+    EXPECT_EQ(TextOf(window, "text_time"), " 1 : 30");
     world.RunFor(1.1);
-    EXPECT_EQ(Text(window, "text_time"), " 1 : 29");
+    EXPECT_EQ(TextOf(window, "text_time"), " 1 : 29");
     world.GetClock().Advance(200);
     world.Frames();
-    EXPECT_EQ(Text(window, "text_time"), " 0 :  0");
+    EXPECT_EQ(TextOf(window, "text_time"), " 0 :  0");
 
     Click(window, "button_accept");
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
@@ -78,8 +74,8 @@ TEST_F(TrainingWindows, TheCalendarKeepsDaysOfTheYear)
     world.Receive("A9 01 02  01 03 0E  03 0C 18 04'Sora'");
     const CUIMemorial& window = *ui.GetUIMemorial();
     ASSERT_TRUE(window.IsVisible());
-    EXPECT_EQ(Text(window, "String_0"), "3");
-    EXPECT_EQ(Text(window, "String_5"), "Sora");
+    EXPECT_EQ(TextOf(window, "String_0"), "3");
+    EXPECT_EQ(TextOf(window, "String_5"), "Sora");
     EXPECT_FALSE(window.GetChildByID("Image_6")->IsVisible());
 
     // The second row: no such day, then the last of February.
@@ -88,14 +84,14 @@ TEST_F(TrainingWindows, TheCalendarKeepsDaysOfTheYear)
     Type(window, "Edit_4", "30");
     Click(window, "Image_5");
     EXPECT_EQ(TestClient::MessageBoxText(), "");
-    EXPECT_EQ(Text(window, "Edit_4"), "");
+    EXPECT_EQ(TextOf(window, "Edit_4"), "");
     Type(window, "Edit_3", "2");
     Type(window, "Edit_4", "29");
     Click(window, "Image_5");
     Agree();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A90202021D044C656170"));
     world.Receive("A9 02 01");
-    EXPECT_EQ(Text(window, "String_2"), "Leap");
+    EXPECT_EQ(TextOf(window, "String_2"), "Leap");
     EXPECT_TRUE(window.GetChildByID("String_4")->IsVisible());
 
     // A stored row is counted, or changed; without a name it is deleted.
@@ -127,7 +123,7 @@ TEST_F(TrainingWindows, ABirthdayBringsItsMarkToTheOwnPlate)
     Agree();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A90201030E"));
     world.Receive("A9 02 01 01");
-    EXPECT_EQ(Text(window, "String_1"), "14");
+    EXPECT_EQ(TextOf(window, "String_1"), "14");
     EXPECT_EQ(g_pMyPlayer->m_byPlateMark, 1);
 }
 
@@ -140,9 +136,9 @@ TEST_F(TrainingWindows, AClickOnARealmAsksToTravelThereWhereverTheMapLies)
     world.Receive("BB 03 02  00  01 00000000 04'Peak'");
     CUIBattleRealm& window = *ui.GetUIBattleRealm();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("BE"));
-    EXPECT_EQ(Text(window, "text_owner_0"), "Peak");
+    EXPECT_EQ(TextOf(window, "text_owner_0"), "Peak");
     world.Receive("BE 11000000 E8070000 05000000 03000000 09000000 07000000");
-    EXPECT_EQ(Text(window, "regen_time_1"), "2024-5-3 9:07");
+    EXPECT_EQ(TextOf(window, "regen_time_1"), "2024-5-3 9:07");
 
     window.SetPos(0, 0);
     const Point map = window.GetChildByID("map")->GetPos();
@@ -210,8 +206,8 @@ TEST_F(BottleWindow, FillsWithWhatThePlayerPutsIn)
     ASSERT_TRUE(window.IsVisible());
     for (const int slot : {12, 13, 14})
         PutIn(slot);
-    EXPECT_EQ(Text(window, "str_4"), "3000 / 5000");
-    EXPECT_EQ(Text(window, "str_5"), "2000") << "the third would not fit at all";
+    EXPECT_EQ(TextOf(window, "str_4"), "3000 / 5000");
+    EXPECT_EQ(TextOf(window, "str_5"), "2000") << "the third would not fit at all";
     EXPECT_TRUE(OwnIconAt(13)->IsDisabled());
     EXPECT_FALSE(OwnIconAt(14)->IsDisabled());
 
@@ -223,7 +219,7 @@ TEST_F(BottleWindow, FillsWithWhatThePlayerPutsIn)
     for (const int slot : {12, 13})
         ListItem(slot, kWine, 0);
     world.Receive("59 27 0A00");
-    EXPECT_EQ(Text(window, "str_5"), "0");
+    EXPECT_EQ(TextOf(window, "str_5"), "0");
     EXPECT_TRUE(OwnIconAt(kBottleSlot)->IsDisabled());
 
     g_pMyPlayer->SetInvenItemState(14, ItemState::Locked);
@@ -256,6 +252,6 @@ TEST_F(BottleWindow, ItsItemsCanBeMovedAboutAndBackToTheBag)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
     world.Click(Cell(1));
     world.Click(OwnIconAt(14)->GetRegion().Center() + Point{ItemGrid::kCellSize, 0});
-    EXPECT_EQ(Text(window, "str_5"), "0");
+    EXPECT_EQ(TextOf(window, "str_5"), "0");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5903E32E00000C000F00"));
 }

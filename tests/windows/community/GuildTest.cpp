@@ -6,6 +6,7 @@
 #include "tests/support/GuildBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
@@ -86,11 +87,6 @@ protected:
     {
         return *window.GetChildByID(fmt::format("base_userinfo_{}", row))->GetChildByID<CJ8UIString>(id);
     }
-    static std::string TextOf(const CJ8UIBase& parent, std::string_view id)
-    {
-        return parent.GetChildByID<CJ8UIString>(id)->GetString();
-    }
-
     void Press(const CJ8UIBase& parent, std::string_view id) { world.Click(*parent.GetChildByID(id)); }
     void ChooseInMenu(int row, int entry)
     {

@@ -1,6 +1,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "tests/support/Hex.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
@@ -36,11 +37,6 @@ protected:
         world.TakeRequests();
     }
 
-    static std::string Text(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
-    }
-
     void Type(std::string_view field, std::string_view text)
     {
         letter.GetChildByID<CJ8UIEdit>(field)->SetString(text);
@@ -55,17 +51,17 @@ TEST_F(Mail, ListsLettersAPageAtATime)
 {
     List({1440 * 3 + 5, 1439, 60, 59, 1, 1, 1, 1, 2});
     EXPECT_TRUE(box.IsVisible());
-    EXPECT_EQ(Text(box, "String_29"), "1 / 2");
-    EXPECT_EQ(Text(box, "String_5"), "3 d");
-    EXPECT_EQ(Text(box, "String_6"), "23 h 59 min");
-    EXPECT_EQ(Text(box, "String_7"), "1 h 0 min");
-    EXPECT_EQ(Text(box, "String_8"), "59 min");
+    EXPECT_EQ(TextOf(box, "String_29"), "1 / 2");
+    EXPECT_EQ(TextOf(box, "String_5"), "3 d");
+    EXPECT_EQ(TextOf(box, "String_6"), "23 h 59 min");
+    EXPECT_EQ(TextOf(box, "String_7"), "1 h 0 min");
+    EXPECT_EQ(TextOf(box, "String_8"), "59 min");
 
     world.Click("Image_9");
-    EXPECT_EQ(Text(box, "String_14"), "[Return] Hello");
+    EXPECT_EQ(TextOf(box, "String_14"), "[Return] Hello");
     EXPECT_FALSE(box.GetChildByID("Image_9")->IsVisible());
     world.Receive("8B 10 0A00 09000000");
-    EXPECT_EQ(Text(box, "String_29"), "1 / 1");
+    EXPECT_EQ(TextOf(box, "String_29"), "1 / 1");
     EXPECT_EQ(g_Mailbox.letters.size(), 8u);
 }
 
@@ -95,7 +91,7 @@ TEST_F(Mail, AnswersThatComeLateOpenNothingAndReplaceNothing)
     world.Click("String_30");
     world.Click(*box.GetChildByID("Area_0"));
     world.Receive("8B 02 0A00 0500'Hello' 0200'Hi' 0000000000000000 00 0400'Sora' 0000");
-    EXPECT_EQ(Text(letter, "String_10"), "Feast");
+    EXPECT_EQ(TextOf(letter, "String_10"), "Feast");
 }
 
 TEST_F(Mail, AnEventRaisesTheAlarmBeforeTheBoxHasBeenOpened)
@@ -133,7 +129,7 @@ TEST_F(Mail, TakesOutFiveItemsAtMostAndOffersToDeleteThatLetter)
         body += fmt::format("01 {} 0000000000000000 0100 02 {:060} 00000000 {:02X}000000",
                             key == 2 ? "FFFFFF7F" : "B90B0000", 0, key);
     world.Receive(body);
-    EXPECT_EQ(Text(letter, "String_11"), "Hi");
+    EXPECT_EQ(TextOf(letter, "String_11"), "Hi");
     EXPECT_EQ(std::ranges::count_if(letter.GetChildren(),
                                     [](const CJ8UIBase* child) {
                                         const auto* icon = dynamic_cast<const CUIItemIcon*>(child);
@@ -187,7 +183,7 @@ TEST_F(Mail, SendsWhatHasBeenWritten)
     EXPECT_FALSE(OwnIconAt(12)->IsDisabled()) << "refused";
     letter.TakeItem(*OwnIconAt(12));
     world.Receive("8B 06 0A00");
-    EXPECT_TRUE(Text(letter, "String_13").starts_with("2,000"));
+    EXPECT_TRUE(TextOf(letter, "String_13").starts_with("2,000"));
     world.TakeRequests();
 
     world.Click(*letter.GetChildByID("Area_1"), TestClient::MouseButton::Right);
@@ -287,8 +283,8 @@ TEST_F(Mail, EventsHaveATabWhileTheyHaveSentSomething)
     world.Receive("D9 01 01000000 05000000 B90B0000 05'Feast' EA07 0C00 1A00 0900 0500");
     EXPECT_EQ(g_Mailbox.events.size(), 1) << "the list names it again";
     world.Click("String_30");
-    EXPECT_EQ(Text(box, "EventTimeM_0"), "2026/12/26");
-    EXPECT_EQ(Text(box, "EventTimeT_0"), "9:05");
+    EXPECT_EQ(TextOf(box, "EventTimeM_0"), "2026/12/26");
+    EXPECT_EQ(TextOf(box, "EventTimeT_0"), "9:05");
     world.Click(*box.GetChildByID("Area_0"));
     world.Click("Btn_9");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("D90305000000"));

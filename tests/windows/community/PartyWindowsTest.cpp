@@ -1,5 +1,6 @@
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
+#include "tests/support/ShownTexts.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
@@ -50,11 +51,6 @@ protected:
                                   name, Condition(50, 0)));
     }
 
-    static std::string Text(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
-    }
-
     TestWorld world;
 };
 
@@ -77,7 +73,7 @@ TEST_F(PartyWindows, FollowWhoJoinsAndLeaves)
 
     world.Receive("52 03 0A00 4D000000 00");
     EXPECT_FALSE(sora.IsInParty());
-    EXPECT_EQ(Text(window, "Text_Name_1"), "Member2");
+    EXPECT_EQ(TextOf(window, "Text_Name_1"), "Member2");
     EXPECT_EQ(window.GetRegion().bottom, window.GetChildByID("Image_BG_4")->GetRegion().bottom);
     world.Receive("52 05");
     EXPECT_FALSE(window.IsVisible() || g_pMyPlayer->IsInParty());
@@ -91,7 +87,7 @@ TEST_F(PartyWindows, KnowLessOfThoseOnAnotherChannel)
     const auto level = [&] {
         world.MoveMouse(window.GetChildByID("Image_Party_0")->GetRegion().Center());
         world.Frames();
-        return Text(window, "Text_Name_0");
+        return TextOf(window, "Text_Name_0");
     };
     EXPECT_EQ(level(), "Adept 00 + 5 (1. channel)");
 
@@ -149,7 +145,7 @@ TEST_F(PartyWindows, TellWhatAMemberFindsAndWhoIsSentAway)
     EXPECT_THAT(messages.Take(), ElementsAre("Sora + Red Potion"));
     world.Receive("52 06 0A00 4D000000");
     EXPECT_THAT(messages.Take(), ElementsAre("Sora has been sent out of the party."));
-    EXPECT_EQ(Text(*g_pUIHandler->GetUIParty(), "Text_Name_0"), "Dana");
+    EXPECT_EQ(TextOf(*g_pUIHandler->GetUIParty(), "Text_Name_0"), "Dana");
     world.Receive(fmt::format("52 06 0A00 {:02X}000000", g_pMyPlayer->GetTID()));
     EXPECT_THAT(messages.Take(), ElementsAre("You have been sent out of the party."));
     EXPECT_FALSE(g_pUIHandler->GetUIParty()->IsVisible());
@@ -178,20 +174,20 @@ TEST_F(PartyWindows, AnnounceANewHarmonyOnce)
 
     CUIPartyInfo& window = *g_pUIHandler->GetUIPartyInfo();
     window.SetVisible(true);
-    EXPECT_EQ(Text(window, "String_Name_0") + Text(window, "String_Name_1"), "MiraSora");
-    EXPECT_EQ(Text(window, "String_Add_6"), "Fortune 7 more");
-    EXPECT_EQ(Text(window, "String_Add_7"), "Experience 10 more");
+    EXPECT_EQ(TextOf(window, "String_Name_0") + TextOf(window, "String_Name_1"), "MiraSora");
+    EXPECT_EQ(TextOf(window, "String_Add_6"), "Fortune 7 more");
+    EXPECT_EQ(TextOf(window, "String_Add_7"), "Experience 10 more");
     world.Receive("8C 01 0A00 48 0A00 01 02 03 04 05 06 08");
-    EXPECT_EQ(Text(window, "String_Add_6"), "Fortune 8 more");
+    EXPECT_EQ(TextOf(window, "String_Add_6"), "Fortune 8 more");
     world.Receive("8C 01 0A00 00");
-    EXPECT_EQ(Text(window, "String_Add_6"), "");
+    EXPECT_EQ(TextOf(window, "String_Add_6"), "");
 }
 
 TEST_F(PartyWindows, RefuseAnInvitationThatGivesWayOrWaitsTooLong)
 {
     const CUIPartyInvite& window = *g_pUIHandler->GetUIPartyInvite();
     world.Receive("52 01 0A00 04'Sora' 21");
-    EXPECT_EQ(Text(window, "String_2"), "Sora");
+    EXPECT_EQ(TextOf(window, "String_2"), "Sora");
     EXPECT_EQ(window.GetChildByID("Image_0")->GetPos(), window.GetChildByID("Area_0")->GetPos());
     EXPECT_EQ(window.GetChildByID("Image_1")->GetPos(), window.GetChildByID("Area_2")->GetPos());
     world.Receive("8A 09 00 00");
@@ -212,7 +208,7 @@ TEST_F(PartyWindows, ShowTheMastersGroup)
     world.Receive("8A 07 00 01000000 04'Mira' 01 96000000 01 00" + soraInPlace4 +
                   "00000000 00 00 00000000 00 00");
     EXPECT_EQ(g_MasterGroup.ownPlace, MasterGroup::kMaster);
-    EXPECT_EQ(Text(window, "String_Name_0"), "Sora");
+    EXPECT_EQ(TextOf(window, "String_Name_0"), "Sora");
     EXPECT_EQ(window.GetChildByID("Image_Mask")->GetPos(), window.GetChildByID("String_Name_4")->GetPos());
     EXPECT_TRUE(g_pMyPlayer->GetStateFX(StateSlot::Master));
     world.TakeRequests();
@@ -228,7 +224,7 @@ TEST_F(PartyWindows, ShowTheMastersGroup)
     EXPECT_THAT(dismiss(), ElementsAre("8A044D000000"));
 
     world.Receive("8A 04 4D000000");
-    EXPECT_EQ(Text(window, "String_Name_0"), "");
+    EXPECT_EQ(TextOf(window, "String_Name_0"), "");
     EXPECT_FALSE(g_pMyPlayer->GetStateFX(StateSlot::Master));
 
     g_pMyPlayer->m_iLevel = 150;
@@ -359,7 +355,7 @@ TEST_F(PartyWindows, OfferWhatCanBeDoneWithAPlayer)
     EXPECT_THAT(choose(3), ElementsAre("52016500"));
     EXPECT_THAT(choose(7), ElementsAre("83036500"));
     EXPECT_THAT(choose(9), ElementsAre("62016500"));
-    EXPECT_EQ(Text(*g_pUIHandler->GetUIOtherItemView(), "text_title"), "Player101");
+    EXPECT_EQ(TextOf(*g_pUIHandler->GetUIOtherItemView(), "text_title"), "Player101");
     CUIGameInfo::RequestModeToggle();
     ASSERT_TRUE(g_pMyPlayer->m_bActionLoop);
     world.TakeRequests();

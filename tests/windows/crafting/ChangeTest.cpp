@@ -7,6 +7,7 @@
 #include "procedures/GameProcMain.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
@@ -67,11 +68,6 @@ protected:
     static void Type(CJ8UIBase& window, std::string_view edit, std::string_view text)
     {
         window.GetChildByID<CJ8UIEdit>(edit)->SetString(text);
-    }
-
-    static std::string TextIn(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
     }
 
     void Answer(BoxAnswer answer)
@@ -283,13 +279,13 @@ TEST_F(Changes, ANameIsTypedTwiceAndAskedAbout)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A703044E757269352B0000"));
     Type(window, "EDIT_CHANGE", "Nu");
     world.Receive("A7 03 0A00");
-    EXPECT_EQ(TextIn(window, "STRING_CONTENT0"), "") << "that name has not been checked";
+    EXPECT_EQ(TextOf(window, "STRING_CONTENT0"), "") << "that name has not been checked";
     Type(window, "EDIT_CHANGE", "Nuri");
     world.Receive("A7 03 0A00");
-    EXPECT_EQ(TextIn(window, "STRING_CONTENT0"), "From now on Mira is called Nuri.");
+    EXPECT_EQ(TextOf(window, "STRING_CONTENT0"), "From now on Mira is called Nuri.");
 
     Press(window, "BTN_CANCEL");
-    EXPECT_EQ(TextIn(window, "EDIT_CHANGE"), "Nuri");
+    EXPECT_EQ(TextOf(window, "EDIT_CHANGE"), "Nuri");
     world.Receive("A7 03 0A00");
     Press(window, "BTN_CONFIRM");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A701044E757269352B0000"));
@@ -331,12 +327,12 @@ TEST_F(Changes, APetsOldNameMayFillAllItsBytes)
     Have(ItemAt(11, kNameTag));
     window.SetPet(fox, ItemAt(11, kNameTag));
     window.SetVisible(true);
-    EXPECT_EQ(TextIn(window, "current"), "Red Fox");
+    EXPECT_EQ(TextOf(window, "current"), "Red Fox");
 
     std::fill(fox.options.begin() + 16, fox.options.end(), 'x');
     window.SetPet(fox, ItemAt(11, kNameTag));
     window.SetVisible(true);
-    EXPECT_EQ(TextIn(window, "current"), std::string(14, 'x'));
+    EXPECT_EQ(TextOf(window, "current"), std::string(14, 'x'));
 
     Type(window, "EDIT_CHANGE", "Ember");
     Type(window, "EDIT_CONFIRM", "Ember");
@@ -368,7 +364,7 @@ TEST_F(Changes, ATravelBookTakesThePlayerToWhereItHasBeen)
         window.MouseProc(flags, point, point);
     };
     open();
-    EXPECT_EQ(TextIn(window, "String_Position_2"), "[ 112, 128 ]");
+    EXPECT_EQ(TextOf(window, "String_Position_2"), "[ 112, 128 ]");
     Press(window, "Button_1");
     press(1);
     Press(window, "Button_1");
@@ -380,7 +376,7 @@ TEST_F(Changes, ATravelBookTakesThePlayerToWhereItHasBeen)
     std::ranges::copy(Hex("02 0100 0200"), book.options.begin() + 5);
     Have(book);
     world.Frames();
-    EXPECT_EQ(TextIn(window, "String_Position_1"), "[ 1, 2 ]");
+    EXPECT_EQ(TextOf(window, "String_Position_1"), "[ 1, 2 ]");
 
     // Two presses on different places are no double click.
     press(2);

@@ -4,6 +4,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestSkills.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/items/OwnItems.h"
@@ -32,14 +33,12 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 using testing::StartsWith;
+using namespace sample_skill;
 
 namespace
 {
 constexpr int kWolf = 20001;
 constexpr int kWolfRow = 2101;
-constexpr int32_t kCut = 7101;
-constexpr int32_t kBolt = 7103;
-constexpr int32_t kStar = 7105;
 constexpr int32_t kFury = 7401;
 constexpr int32_t kOnePercent = 60'000;
 
@@ -71,9 +70,9 @@ void AddWolf(TestWorld& world, int sid, const Vector3& position)
 
 void Learn(std::initializer_list<int> cells)
 {
-    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRow(0, kWillowSword);
     for (const int cell : cells)
-        g_SkillBook.SetRowItem(0, cell, kCut + cell, 1);
+        g_SkillBook.SetRowItem(0, cell, kWillowCut + cell, 1);
 }
 
 TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
@@ -174,8 +173,7 @@ TEST(AutoHunter, CaresForItsPetWhileThatIsOut)
         g_PendingItems = {};
         world.TakeRequests();
         world.RunFor(1.8);
-        std::vector<std::string> sent = world.TakeRequests();
-        std::erase_if(sent, [](const std::string& request) { return !request.starts_with("5904"); });
+        const std::vector<std::string> sent = world.TakeRequests("5904");
         EXPECT_EQ(sent.empty() ? "" : sent[0].substr(0, 16), c.used) << &c - cases;
     }
 }
@@ -228,7 +226,7 @@ TEST(AutoHunter, WhatThePlayerHoldsKeepsItFromHealingNoLongerThanItIsHeld)
     const auto heals = [&world] {
         Me().SetHP(60);
         world.RunFor(2);
-        return testing::Matches(Contains(StartsWith("5904")))(world.TakeRequests());
+        return !world.TakeRequests("5904").empty();
     };
     EXPECT_FALSE(heals());
     CUIItemWndBase::CancelPickedItem();
@@ -253,7 +251,7 @@ TEST(AutoHunter, AnItemsSkillStrikesItsTarget)
     TestWorld world;
     auto& row = const_cast<ItemTableRow&>(*ItemTable::Find(14002));
     row.kind = item_kind::kSkillItem;
-    row.skillId = kCut;
+    row.skillId = kWillowCut;
     Options().character.items[6] = ItemAt(20, row.id, 5);
     Options().character.thresholds[6] = 1;
     Me().AddInvenItem(Options().character.items[6]);
@@ -263,8 +261,7 @@ TEST(AutoHunter, AnItemsSkillStrikesItsTarget)
     EXPECT_THAT(world.TakeRequests(), Not(Contains(StartsWith("5904"))));
 
     AddWolf(world, kWolf, Me().GetPosition());
-    ASSERT_TRUE(world.RunUntil(
-        [&world] { return testing::Matches(Contains(StartsWith("5904")))(world.TakeRequests()); }, 20));
+    ASSERT_TRUE(world.RunUntil([&world] { return !world.TakeRequests("5904").empty(); }, 20));
     world.Receive("59 04 0A00 B2360000 1400 0400");
     EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("214E01214E"))));
 }
@@ -354,8 +351,8 @@ TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
 {
     TestWorld world;
     Learn({0, 2});
-    Options().skills.skills[0].itemId = kCut;
-    Options().skills.skills[4].itemId = kBolt;
+    Options().skills.skills[0].itemId = kWillowCut;
+    Options().skills.skills[4].itemId = kThunderBolt;
     Options().skills.intervals[4] = 30;
     // Skills do not work in the village.
     Me().Teleport(world.Near(-17, 56));
@@ -387,29 +384,40 @@ TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
     EXPECT_EQ(nextSkill(), "BD1B");
 }
 
-TEST(AutoHunter, FightsOnWithASkillForItselfThatIsAlwaysReady)
+TEST(AutoHunter, StrikesThoughItsOnlySkillIsAlwaysReadyOrAlwaysRefused)
 {
-    TestWorld world;
-    Learn({3});
-    constexpr int32_t kVigour = kCut + 3;
-    const_cast<SkillTableRow&>(*SkillTable::Find(kVigour)).spBase = 0;
-    Options().skills.skills[0].itemId = kVigour;
-    Me().Teleport(world.Near(-17, 56));
-    AddWolf(world, kWolf, world.Near(-16, 56));
-    BeginHunt(world);
-    EXPECT_TRUE(world.RunUntil([&world] {
-        const std::vector<std::string> requests = world.TakeRequests();
-        if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
-            world.Receive("42 0A00 0700 01 C01B0000 00000000 00000000 00000000 00 0700 01 0700 01");
-        return std::ranges::count(requests, "4100") > 0;
-    }));
+    const struct
+    {
+        int32_t skill;
+        const char* answer;
+    } cases[] = {
+        {kIronVigour, "42 0A00 0700 01 C01B0000 00000000 00000000 00000000 00 0700 01 0700 01"},
+        {kWillowCut, "42 E803"},
+    };
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.answer);
+        TestWorld world;
+        Learn({c.skill - kWillowCut});
+        const_cast<SkillTableRow&>(*SkillTable::Find(kIronVigour)).spBase = 0;
+        Options().skills.skills[0].itemId = c.skill;
+        Me().Teleport(world.Near(-17, 56));
+        AddWolf(world, kWolf, world.Near(-16, 56));
+        BeginHunt(world);
+        EXPECT_TRUE(world.RunUntil([&] {
+            const std::vector<std::string> requests = world.TakeRequests();
+            if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
+                world.Receive(c.answer);
+            return std::ranges::count(requests, "4100") > 0;
+        }));
+    }
 }
 
 TEST(AutoHunter, PointsAtItsTargetForASkillThatStrikesASpot)
 {
     TestWorld world;
     Learn({4});
-    Options().skills.skills[0].itemId = kStar;
+    Options().skills.skills[0].itemId = kFallingStar;
     Me().Teleport(world.Near(-17, 56));
     AddWolf(world, kWolf, world.Near(-12, 56));
     BeginHunt(world);
@@ -425,24 +433,6 @@ TEST(AutoHunter, PointsAtItsTargetForASkillThatStrikesASpot)
     world.Receive("49 10 0700" + pointAndTarget + "C11B0000");
     world.RunFor(3);
     EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("C11B0000"))));
-}
-
-TEST(AutoHunter, StrikesWhileTheServerRefusesItsOnlySkill)
-{
-    TestWorld world;
-    Learn({0});
-    Options().skills.skills[0].itemId = kCut;
-    Me().Teleport(world.Near(-17, 56));
-    AddWolf(world, kWolf, world.Near(-16, 56));
-    BeginHunt(world);
-
-    const auto strikes = [&] {
-        const std::vector<std::string> requests = world.TakeRequests();
-        if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
-            world.Receive("42 E803");
-        return std::ranges::count(requests, "4100") > 0;
-    };
-    EXPECT_TRUE(world.RunUntil(strikes));
 }
 
 // Bare hands cannot use it, and the server does not answer the sword's.
@@ -506,8 +496,7 @@ TEST(AutoHunter, GoesOnWithoutWhomItCannotReach)
     AddWolf(world, kWolf, prison);
     AddWolf(world, kWolf + 1, world.Near(-17, 42));
     BeginHunt(world);
-    EXPECT_TRUE(world.RunUntil(
-        [&world] { return testing::Matches(Contains(StartsWith("4100")))(world.TakeRequests()); }, 50));
+    EXPECT_TRUE(world.RunUntil([&world] { return !world.TakeRequests("4100").empty(); }, 50));
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
 }
 

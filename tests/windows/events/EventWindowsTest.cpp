@@ -31,13 +31,6 @@ namespace
 class EventWindows : public testing::Test
 {
 protected:
-    std::vector<std::string> Sent(std::string_view command)
-    {
-        std::vector<std::string> sent = world.TakeRequests();
-        std::erase_if(sent, [&](const std::string& request) { return !request.starts_with(command); });
-        return sent;
-    }
-
     void Yes()
     {
         ASSERT_TRUE(g_pMsgBox->IsVisible());
@@ -49,11 +42,6 @@ protected:
     {
         window.GetChildByID(id)->GetParent()->ReceiveMessage(window.GetChildByID(id), UIMessage::Click);
         world.Frames();
-    }
-
-    static std::string TextOf(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
     }
 
     TestWorld world;
@@ -89,14 +77,14 @@ TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
         Press(*ui.GetUICalculation(), key);
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("3"));
     Yes();
-    EXPECT_THAT(Sent("BF"), ElementsAre("BF0102000000BC0200000000000002000C005901"));
+    EXPECT_THAT(world.TakeRequests("BF"), ElementsAre("BF0102000000BC0200000000000002000C005901"));
 
     for (const int64_t amount : {int64_t{1} << 31, (int64_t{1} << 32) + 5})
     {
         window.ConfirmBid(2, amount);
         Yes();
     }
-    EXPECT_THAT(Sent("BF"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("BF"), IsEmpty());
 
     window.ConfirmBid(2, 5);
     window.SetVisible(false);
@@ -143,23 +131,23 @@ TEST_F(EventWindows, OnlyTheWinnerClaimsThePrize)
     world.Receive("BF 06 01000000 04'Sora' 0900000000000000");
     EXPECT_EQ(window.GetChildByID<CJ8UIButton>("button_bid")->GetText(), "Done");
     Press(window, "button_bid");
-    EXPECT_THAT(Sent("BF"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("BF"), IsEmpty());
 
     world.Receive("BF 06 01000000 04'Mira' 0900000000000000");
     EXPECT_EQ(window.GetChildByID<CJ8UIButton>("button_bid")->GetText(), "Claim");
     Press(window, "button_bid");
-    EXPECT_THAT(Sent("BF"), ElementsAre("BF0301000000"));
+    EXPECT_THAT(world.TakeRequests("BF"), ElementsAre("BF0301000000"));
     world.Receive("BF 07 2E27");  // for want of room
     Press(window, "button_bid");
-    EXPECT_THAT(Sent("BF"), ElementsAre("BF0301000000"));
+    EXPECT_THAT(world.TakeRequests("BF"), ElementsAre("BF0301000000"));
     world.Receive("BF 04 01000000");
     Press(window, "button_bid");
-    EXPECT_THAT(Sent("BF"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("BF"), IsEmpty());
 
     world.Receive("BF 06 02000000 04'Mira' 0900000000000000");
     window.ShowEvent(2);
     Press(window, "button_bid");
-    EXPECT_THAT(Sent("BF"), ElementsAre("BF0302000000"));
+    EXPECT_THAT(world.TakeRequests("BF"), ElementsAre("BF0302000000"));
 }
 
 TEST_F(EventWindows, ABonusLeavesTheListWhenItsTimeIsOver)
@@ -210,16 +198,16 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
     Press(window, "Btn_Tax");
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("5,000"));
     Yes();
-    EXPECT_THAT(Sent("AC"), ElementsAre("AC0B01000000"));
+    EXPECT_THAT(world.TakeRequests("AC"), ElementsAre("AC0B01000000"));
     world.Receive("AC 0B 2E27");  // for want of money
     Press(window, "Btn_Tax");
     Yes();
-    EXPECT_THAT(Sent("AC"), ElementsAre("AC0B01000000"));
+    EXPECT_THAT(world.TakeRequests("AC"), ElementsAre("AC0B01000000"));
     world.Receive("AC 0B 0A00 00 0000000000000000 01");
     EXPECT_FALSE(window.GetChildByID("Btn_Tax")->IsVisible());
 
     world.Click(window.GetChildByID("img_allowBase")->GetRegion().Center());
-    EXPECT_THAT(Sent("AC"), ElementsAre("AC0A010000000100000000"));
+    EXPECT_THAT(world.TakeRequests("AC"), ElementsAre("AC0A010000000100000000"));
     world.Receive("AC 08 0A00 28000000 64000000");
     EXPECT_EQ(TextOf(window, "str_rest"), "40");
 
@@ -235,7 +223,7 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
 
     Press(window, "Btn_Remove");
     Yes();
-    EXPECT_THAT(Sent("AC"), ElementsAre("AC041400010001000000"));
+    EXPECT_THAT(world.TakeRequests("AC"), ElementsAre("AC041400010001000000"));
     world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
     EXPECT_EQ(g_OwnHouse.id, 0);
 }
@@ -297,7 +285,7 @@ TEST_F(EventWindows, TheTaxIsForTheOwnHouseWhateverIsClickedMeanwhile)
     EXPECT_EQ(g_OwnHouse.clickedId, 5);
     Press(window, "Btn_Tax");
     Yes();
-    EXPECT_THAT(Sent("AC0B"), ElementsAre("AC0B01000000"));
+    EXPECT_THAT(world.TakeRequests("AC0B"), ElementsAre("AC0B01000000"));
 }
 
 TEST_F(EventWindows, AHouseThatLeavesTakesItsSwitchesAlong)
@@ -317,7 +305,7 @@ TEST_F(EventWindows, AHouseThatLeavesTakesItsSwitchesAlong)
     world.Receive("AC 04 0A00 14000100");
     EXPECT_EQ(TextOf(window, "str_name"), "");
     world.Click(window.GetChildByID("img_allowBase")->GetRegion().Center());
-    EXPECT_THAT(Sent("AC"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("AC"), IsEmpty());
 }
 
 TEST_F(EventWindows, OneWhoHasHarvestedStillRises)
@@ -356,13 +344,13 @@ TEST_F(EventWindows, TheThirdHunterNeedsAPermit)
     // The question is about the hunter who was shown then.
     status.ShowHunter(5, {});
     Yes();
-    EXPECT_THAT(Sent("D7"), ElementsAre("D702030000005E01"));
+    EXPECT_THAT(world.TakeRequests("D7"), ElementsAre("D702030000005E01"));
 
     status.ShowHunter(3, {});
     world.Receive("D7 02 03000000 FA000000 01 04'1:30'");
     EXPECT_EQ(TextOf(status, "time"), "1:30");
     Press(status, "Btn_Cancel");
     Yes();
-    EXPECT_THAT(Sent("D7"), ElementsAre("D70303000000"));
+    EXPECT_THAT(world.TakeRequests("D7"), ElementsAre("D70303000000"));
 }
 }  // namespace

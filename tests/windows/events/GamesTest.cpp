@@ -2,6 +2,7 @@
 #include "net/EntryWait.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Messages.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
@@ -77,23 +78,11 @@ TEST(BoardRules, TheNearestFreeCellIsFoundRingByRing)
 class Games : public testing::Test
 {
 protected:
-    std::vector<std::string> Sent(std::string_view command)
-    {
-        std::vector<std::string> sent = world.TakeRequests();
-        std::erase_if(sent, [&](const std::string& request) { return !request.starts_with(command); });
-        return sent;
-    }
-
     void Answer(BoxAnswer answer)
     {
         ASSERT_TRUE(g_pMsgBox->IsVisible());
         g_pMsgBox->Close(answer);
         world.Frames();
-    }
-
-    static std::string TextOf(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
     }
 
     void ClickCell(int column, int row)
@@ -112,29 +101,29 @@ TEST_F(Games, TheOneWhoWasAskedSeesTheBoardTurnedRound)
     for (const char* challenger : {"1E00", "1E00", "1F00"})  // the first asks twice
         world.Receive("A4 01 0A00 " + std::string(challenger));
     Answer(BoxAnswer::Ok);
-    EXPECT_THAT(Sent("A4"), ElementsAre("A402001F00", "A402011E00"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402001F00", "A402011E00"));
     ASSERT_TRUE(g_AtGameBoard);
     EXPECT_FALSE(g_pMsgBox->IsVisible());
 
     // A second challenger is refused at once, and does not take the first one's place.
     world.Receive("A4 01 0A00 1F00");
-    EXPECT_THAT(Sent("A4"), ElementsAre("A402001F00"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402001F00"));
     EXPECT_EQ(ui.GetUIBoardGame()->GetOpponentSID(), 30);
 
     ClickCell(3, 5);
     world.Click("Button_Ok");
-    EXPECT_THAT(Sent("A4"), ElementsAre("A4030D000500"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A4030D000500"));
     // It is the other's turn now.
     ClickCell(4, 5);
     world.Click("Button_Ok");
-    EXPECT_THAT(Sent("A4"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("A4"), IsEmpty());
 
     // The clock plays beside the last stone.
     world.Receive("A4 03 0A00 0800 0800");
     world.RunFor(21);
-    EXPECT_THAT(Sent("A4"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("A4"), IsEmpty());
     world.RunFor(2);
-    EXPECT_THAT(Sent("A4"), ElementsAre("A40307000700"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A40307000700"));
 
     world.Receive("A4 04 0A00 0100 2000");
     EXPECT_TRUE(g_AtGameBoard);
@@ -151,7 +140,7 @@ TEST_F(Games, TheOneWhoWasAskedSeesTheBoardTurnedRound)
     Answer(BoxAnswer::Ok);
     ClickCell(3, 5);
     world.Click("Button_Ok");
-    EXPECT_THAT(Sent("A4"), ElementsAre("A402011E00", "A4030D000500"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402011E00", "A4030D000500"));
 }
 
 TEST_F(Games, WhoHasFallenIsNotAtTheBoard)
@@ -159,9 +148,9 @@ TEST_F(Games, WhoHasFallenIsNotAtTheBoard)
     world.AddPlayer(30, TestWorld::Near(3, 0));
     world.Receive("12 01");
     world.Receive("A4 01 0A00 1E00");
-    EXPECT_THAT(Sent("A4"), ElementsAre("A402001E00"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402001E00"));
     world.Receive("A4 02 0A00 01");  // the answer to a challenge
-    EXPECT_THAT(Sent("A4"), ElementsAre("A406"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A406"));
     EXPECT_FALSE(g_AtGameBoard);
 }
 
@@ -173,18 +162,18 @@ TEST_F(Games, NobodySitsAtTheBoardAlone)
     ASSERT_TRUE(g_AtGameBoard);
     world.Receive("A4 02 8017");
     EXPECT_FALSE(g_AtGameBoard) << "the server has refused";
-    Sent("A4");
+    world.TakeRequests("A4");
 
     world.Receive("A4 01 0A00 1E00");
     Answer(BoxAnswer::Ok);
     world.Receive("57 07 01");  // a villager's service closes the board
-    EXPECT_THAT(Sent("A4"), ElementsAre("A402011E00", "A406"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402011E00", "A406"));
 
     world.Receive("A4 01 0A00 1E00");
     g_pLifeEntityMgr->Delete(30);
     Answer(BoxAnswer::Ok);
     EXPECT_FALSE(g_AtGameBoard) << "the other has gone";
-    EXPECT_THAT(Sent("A4"), ElementsAre("A402001E00"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402001E00"));
 }
 
 TEST_F(Games, AStoneThatIsRefusedCanBePlacedElsewhere)
@@ -194,12 +183,12 @@ TEST_F(Games, AStoneThatIsRefusedCanBePlacedElsewhere)
     Answer(BoxAnswer::Ok);
     ClickCell(3, 5);
     world.Click("Button_Ok");
-    Sent("A4");
+    world.TakeRequests("A4");
     world.Receive("A4 03 8017");
     for (const int column : {3, 4})
         ClickCell(column, 5);
     world.Click("Button_Ok");
-    EXPECT_THAT(Sent("A4"), ElementsAre("A4030C000500"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A4030C000500"));
 }
 
 TEST_F(Games, WhoeverHasAcceptedIsTheOpponent)
@@ -210,7 +199,7 @@ TEST_F(Games, WhoeverHasAcceptedIsTheOpponent)
         g_pLifeEntityMgr->SelectTarget(sid);
         ui.GetUIBoardGame()->Challenge();
     }
-    EXPECT_THAT(Sent("A4"), ElementsAre("A4011E00", "A4011F00"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A4011E00", "A4011F00"));
     world.Receive("A4 02 0A00 01");
     world.Receive("A4 05 0A00 0500 1E00 0700 01 0900 0800");
     world.Receive("A4 04 0A00 0500 1E00");
@@ -222,7 +211,7 @@ TEST_F(Games, InvitationsCanBeSwitchedOff)
     world.AddPlayer(30, TestWorld::Near(3, 0));
     g_pOptionMgr->omockPermit = false;
     world.Receive("A4 01 0A00 1E00");
-    EXPECT_THAT(Sent("A4"), ElementsAre("A402001E00"));
+    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402001E00"));
     g_pOptionMgr->omockPermit = true;
 }
 
@@ -295,7 +284,7 @@ TEST_F(Games, AFireworkTakesOneHundredAndEightyDots)
     EXPECT_EQ(TextOf(window, "Text_Count"), "0");
 
     world.Click("Button_Ok");
-    const std::vector<std::string> sent = Sent("7209");
+    const std::vector<std::string> sent = world.TakeRequests("7209");
     ASSERT_EQ(sent.size(), 1);
     // Eleven full rows and four more dots, which run from the right.
     EXPECT_EQ(sent[0].substr(0, 16), "7209E33600001400");
@@ -318,9 +307,9 @@ TEST_F(Games, TheMixingGameAsksForItsOutcomeWhenTheBowlIsClosed)
     g_pMyPlayer->m_llMoney = 0;
     world.Click("Button_Stop");
     world.RunFor(4);
-    EXPECT_THAT(Sent("A2"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("A2"), IsEmpty());
     world.Click("Button_Stop");
-    ASSERT_TRUE(world.RunUntil([this] { return !Sent("A20004").empty(); }));
+    ASSERT_TRUE(world.RunUntil([this] { return !world.TakeRequests("A20004").empty(); }));
 
     world.Receive("A2 01 00000000 00 B90B0000 05");
     world.RunFor(0.5);
@@ -345,7 +334,8 @@ TEST_F(Games, AHunterPlaysTheMixingTriesOfBeforeAsWell)
         world.Receive("A2 04");
         for (const char* which : {"the old", "the new"})
         {
-            EXPECT_TRUE(world.RunUntil([this] { return !Sent("A20004").empty(); }, 20)) << which;
+            EXPECT_TRUE(world.RunUntil([this] { return !world.TakeRequests("A20004").empty(); }, 20))
+                << which;
             world.Receive("A2 03");
         }
         world.RunFor(5);
@@ -378,9 +368,9 @@ TEST_F(Dice, ADrawIsThrownAgain)
     } sounds;
     world.RunFor(14);
     EXPECT_EQ(sounds.played, 6) << "one after the other";
-    EXPECT_THAT(Sent("AA"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("AA"), IsEmpty());
     world.RunFor(3);
-    EXPECT_THAT(Sent("AA"), ElementsAre("AA01DB3600001400"));
+    EXPECT_THAT(world.TakeRequests("AA"), ElementsAre("AA01DB3600001400"));
     world.Receive("AA 01 0A00 04 04 02");
     world.RunFor(4);
     CUIDicePlay& window = *ui.GetUIDicePlay();
@@ -390,7 +380,7 @@ TEST_F(Dice, ADrawIsThrownAgain)
     world.Click("Button_Run");
     EXPECT_EQ(TextOf(window, "ResultText"), "");
     world.Click("Button_Stop");
-    EXPECT_THAT(Sent("AA"), ElementsAre("AA01DB3600001400"));
+    EXPECT_THAT(world.TakeRequests("AA"), ElementsAre("AA01DB3600001400"));
 }
 
 TEST_F(Dice, AGameThatEndsOnTheWayToAnotherPlaceIsNotLost)
@@ -407,10 +397,10 @@ TEST_F(Dice, AGameThatEndsOnTheWayToAnotherPlaceIsNotLost)
 
     Begin();
     world.Click("Button_Stop");
-    EXPECT_THAT(Sent("AA"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("AA"), IsEmpty());
     g_EntryWait.awaitsAnswer = false;
     world.Frames(2);
-    EXPECT_THAT(Sent("AA"), ElementsAre("AA01DB3600001400"));
+    EXPECT_THAT(world.TakeRequests("AA"), ElementsAre("AA01DB3600001400"));
 }
 
 TEST_F(Dice, APrizeReachesTheBagOnceHoweverLateItComes)

@@ -283,8 +283,7 @@ TEST_F(Inventory, ADoubleClickDoesNotUndoItsFirstPress)
     world.Click(Cell(11), Button::Right);
     EXPECT_EQ(Sent(), Body("59 07 01 EB030000 0B00 0300 E9030000 0300 0B00"));
     world.Receive("59 07 0A00 01 EB030000 0B00 0300 E9030000 0300 0B00");
-    world.Post(platform::MouseButtonEvent{
-        .button = Button::Right, .down = true, .position = Cell(11), .doubleClick = true});
+    world.ClickAgain(Button::Right);
     EXPECT_EQ(Sent(), "");
 
     constexpr int32_t kCoupon = 880000;
@@ -335,10 +334,9 @@ TEST_F(Inventory, APetGetsOnlyWhatItCanWear)
 
 TEST_F(Inventory, ThePetThatCarriesThePlayerStaysInItsPlace)
 {
-    constexpr int32_t kWolf = 6002;
-    ItemInstance wolf = ItemAt(item_slot::kPet, kWolf);
+    ItemInstance wolf = ItemAt(item_slot::kPet, kSnowWolf);
     wolf.options[0] = 100;
-    Fill({wolf, ItemAt(11, kWolf)});
+    Fill({wolf, ItemAt(11, kSnowWolf)});
     g_pMyPlayer->RefreshPet();
     world.RunFor(3);
     ASSERT_TRUE(g_pMyPlayer->IsRiding());
@@ -445,9 +443,7 @@ TEST_F(Inventory, QuickRightPressesStoreOneItemBehindTheOther)
     second.SetVisible(true);
     Fill({ItemAt(11, kSword), ItemAt(12, kSpear), ItemAt(67, kPelt)});
     world.Click(Cell(11), Button::Right);
-    for (const bool down : {true, false})
-        world.Post(platform::MouseButtonEvent{
-            .button = Button::Right, .down = down, .position = Cell(11), .doubleClick = true});
+    world.ClickAgain(Button::Right);
     world.Click(Cell(12), Button::Right);
     EXPECT_EQ(Sent(), Body("59 03 E9030000 0B00 4400 59 03 EB030000 0C00 4500"));
 }

@@ -4,6 +4,7 @@
 #include "engine/world/J8TileMap.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestSkills.h"
 #include "tests/support/TestWorld.h"
 #include "tests/support/TooltipLines.h"
 #include "ui/J8UIEdit.h"
@@ -35,6 +36,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
 using testing::StartsWith;
+using namespace sample_skill;
 
 namespace
 {
@@ -271,10 +273,9 @@ TEST_F(Stall, NeverKeepsItsKeeperFromWhatHappens)
 TEST_F(Stall, HoldsItsKeeperWhateverIsOrderedMeanwhile)
 {
     constexpr int kFoe = 20001;
-    constexpr int kStrike = 7101;
     CMyPlayer& me = *g_pMyPlayer;
-    g_SkillBook.techniques[0] = {.id = 7001};
-    g_SkillBook.techniques[0].PlaceSkill(0, kStrike, 1);
+    g_SkillBook.techniques[0] = {.id = kWillowSword};
+    g_SkillBook.techniques[0].PlaceSkill(0, kWillowCut, 1);
     me.SetMP(100);
     me.SetCombatStance(true, true);
     world.AddNpc(kFoe, 2001, world.Near(6, 0), -1);
@@ -288,7 +289,7 @@ TEST_F(Stall, HoldsItsKeeperWhateverIsOrderedMeanwhile)
 
     const auto order = [&] {
         g_pLifeEntityMgr->SelectTarget(kFoe);
-        me.UseSkill(kStrike);
+        me.UseSkill(kWillowCut);
         g_pLifeEntityMgr->SelectTarget(kKeeperSid);
         CUIPartyMenuTarget& menu = *g_pUIHandler->GetUIPartyMenuTarget();
         menu.SetVisible(true);

@@ -6,6 +6,7 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
@@ -30,12 +31,6 @@ using testing::IsEmpty;
 
 namespace
 {
-std::string TextOf(std::string_view id)
-{
-    const auto* text = dynamic_cast<CJ8UIString*>(TestClient::Find(id));
-    return text ? text->GetString() : "";
-}
-
 constexpr int32_t kTalisman = 10011;
 
 TEST(Travelling, ASavePointTakesTheItemItsSlotAndTheZone)

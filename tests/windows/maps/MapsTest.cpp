@@ -62,13 +62,6 @@ protected:
         return texts;
     }
 
-    std::vector<std::string> Sent(std::string_view start)
-    {
-        std::vector<std::string> sent = world.TakeRequests();
-        std::erase_if(sent, [&](const std::string& request) { return !request.starts_with(start); });
-        return sent;
-    }
-
     // The texts of the tooltips of the marks for members that are shown.
     static std::vector<std::string> MembersOn(const CUIMapMax& map)
     {
@@ -257,7 +250,7 @@ TEST_F(Maps, GameMastersSeeWhoIsInTheZone)
 
     press("Button_1");
     press("Button_1");  // too soon
-    EXPECT_THAT(Sent("7107"), ElementsAre(ToHex(Hex("71 07 0F '/distribution 0'"))));
+    EXPECT_THAT(world.TakeRequests("7107"), ElementsAre(ToHex(Hex("71 07 0F '/distribution 0'"))));
     world.Receive("85 25 04 'Sora' 01 0A000000 CDCCF742 00003642 65000000 35 02 1400 1E00 0A000000 0C000000"
                   "0E000000 28000000 3C000000 08000000");
     world.Receive("85 25 15 02 14000000 00000000 00000000 66000000 35 02 1400 1E00 0A000000 0C000000"
@@ -281,7 +274,7 @@ TEST_F(Maps, GameMastersSeeWhoIsInTheZone)
     EXPECT_THAT(texts, ElementsAre("DBID : 101", "Sora", "X : 123.9\t\tY : 45.5", "Dmg : 25", "Def : 12",
                                    "SkillDmg : 50", "SkillDef : 8"));
     world.Click(users.GetPos() + kFirstRow, TestClient::MouseButton::Right);
-    EXPECT_THAT(Sent("7107"), ElementsAre(ToHex(Hex("71 07 0C '/warp 123 45'"))));
+    EXPECT_THAT(world.TakeRequests("7107"), ElementsAre(ToHex(Hex("71 07 0C '/warp 123 45'"))));
 }
 
 TEST_F(Maps, GameMastersSeeWhereMonstersStand)
@@ -293,7 +286,7 @@ TEST_F(Maps, GameMastersSeeWhereMonstersStand)
     EXPECT_THAT(NodesOf(monsters), ElementsAre("Bandit Chief(Lv.15)", "Bandit(Lv.8)", "Grey Wolf(Lv.4)"));
 
     world.Click(monsters.GetPos() + Point{40, 63});
-    EXPECT_THAT(Sent("7107"), ElementsAre(ToHex(Hex("71 07 14 '/distribution 1 2101'"))));
+    EXPECT_THAT(world.TakeRequests("7107"), ElementsAre(ToHex(Hex("71 07 14 '/distribution 1 2101'"))));
     world.Receive("85 26 35080000 0000C842 0000C842");
     world.Receive("85 26 35080000 0000C842 0000D042");
     EXPECT_THAT(NodesOf(monsters), testing::Contains("Grey Wolf( 2 / 3 )"));
@@ -352,18 +345,18 @@ TEST_F(Maps, AJourneyIsAskedForOnceAndConfirmed)
 
     pressHollow();
     pressHollow();
-    EXPECT_THAT(Sent("01"), ElementsAre("01B903"));
+    EXPECT_THAT(world.TakeRequests("01"), ElementsAre("01B903"));
     world.RunFor(3.1);
     pressHollow();
-    EXPECT_THAT(Sent("01"), ElementsAre("01B903"));
+    EXPECT_THAT(world.TakeRequests("01"), ElementsAre("01B903"));
     world.Receive("01 B9 2E27");  // refused
     pressHollow();
-    EXPECT_THAT(Sent("01"), ElementsAre("01B903"));
+    EXPECT_THAT(world.TakeRequests("01"), ElementsAre("01B903"));
 
     world.Receive("01 B9 0A00 03 00 01");
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("journey"));
     world.Click("Button_OK");
-    EXPECT_THAT(Sent("50"), ElementsAre("500203"));
+    EXPECT_THAT(world.TakeRequests("50"), ElementsAre("500203"));
     EXPECT_FALSE(map.IsVisible());
 }
 
@@ -394,7 +387,7 @@ TEST_F(Maps, AnImageStandsForTheZoneOfTheOwnSideOrForItsCounterpart)
         map.MouseProc(0, image.Center(), image.Center());
         map.MouseProc(mouse::kLeftPress, image.Center(), image.Center());
         world.RunFor(3.1);
-        return Sent("01");
+        return world.TakeRequests("01");
     };
 
     g_pMyPlayer->m_byGuildGrade = 1;
@@ -439,7 +432,7 @@ TEST_F(Maps, TheOptionsThatAreShownAreThoseSent)
             world.Click(*options.GetChildByID(choice));
         world.Click(*options.GetChildByID("Button_1"));
         EXPECT_FALSE(options.IsVisible());
-        return Sent("72");
+        return world.TakeRequests("72");
     };
     EXPECT_THAT(save({}), IsEmpty());
     EXPECT_THAT(save({"Area_1", "Area_5"}), ElementsAre("720D14"));
@@ -462,6 +455,6 @@ TEST_F(Maps, TheOptionsThatAreShownAreThoseSent)
     world.Click(*options.GetChildByID("Area_0"));
     world.Click(*options.GetChildByID("Button_1"));
     EXPECT_TRUE(options.IsVisible());
-    EXPECT_THAT(Sent("72"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("72"), IsEmpty());
 }
 }  // namespace

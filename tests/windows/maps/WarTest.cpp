@@ -1,4 +1,5 @@
 #include "tests/support/Messages.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestWorld.h"
 #include "tests/support/WarBodies.h"
 #include "ui/J8UIManager.h"
@@ -30,13 +31,6 @@ constexpr int kScoreZone = 249;
 class War : public testing::Test
 {
 protected:
-    // Of a control anywhere on the screen; empty for a hidden one.
-    static std::string TextOf(std::string_view id)
-    {
-        const auto* text = dynamic_cast<const CJ8UIString*>(TestClient::Find(id));
-        return text ? text->GetString() : "";
-    }
-
     void EnterZone(int zone) { g_pMyPlayer->m_info.zoneId = zone; }
 
     TestWorld world;

@@ -46,17 +46,10 @@ protected:
         world.TakeRequests();
     }
 
-    std::vector<std::string> Sent()
-    {
-        std::vector<std::string> sent = world.TakeRequests();
-        std::erase_if(sent, [](const std::string& request) { return !request.starts_with("51"); });
-        return sent;
-    }
-
     std::vector<std::string> SentBy(std::string_view button)
     {
         world.Click(button);
-        return Sent();
+        return world.TakeRequests("51");
     }
 
     TestWorld world;
@@ -250,7 +243,7 @@ TEST_F(PetWindows, ThePetsStateFollowsItsItemAndAHungryPetStopsFighting)
     world.Receive("51 08 0A00 FA00 0A00 1400 05000000 06000000");
     EXPECT_EQ(textOf("Text_Value_0"), "90 / 250");
     EXPECT_EQ(textOf("Text_Value_1"), "80 / 100");
-    EXPECT_THAT(Sent(), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("51"), IsEmpty());
 
     ItemInstance hungry = g_pMyPlayer->GetPetItem();
     hungry.options[0] = 0x2C;
@@ -259,7 +252,7 @@ TEST_F(PetWindows, ThePetsStateFollowsItsItemAndAHungryPetStopsFighting)
     g_pMyPlayer->UpdateInvenItem(hungry);
     world.Frames(2);
     EXPECT_EQ(textOf("Text_Value_0"), "250 / 250");
-    EXPECT_THAT(Sent(), ElementsAre("51050003", "51050103"));
+    EXPECT_THAT(world.TakeRequests("51"), ElementsAre("51050003", "51050103"));
 }
 
 TEST_F(PetWindows, ThePetsNumbersFollowTheSetting)

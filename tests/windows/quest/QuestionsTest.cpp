@@ -34,22 +34,10 @@ namespace
 class Questions : public testing::Test
 {
 protected:
-    std::vector<std::string> Sent(std::string_view command)
-    {
-        std::vector<std::string> sent = world.TakeRequests();
-        std::erase_if(sent, [&](const std::string& request) { return !request.starts_with(command); });
-        return sent;
-    }
-
     void AnswerBox(BoxAnswer answer)
     {
         g_pMsgBox->Close(answer);
         world.Frames();
-    }
-
-    static std::string TextOf(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
     }
 
     TestWorld world;
@@ -62,7 +50,7 @@ TEST_F(Questions, ARiddleTakesThreeAnswers)
     const auto answer = [&](std::string_view text) {
         window.GetChildByID<CJ8UIEdit>("Edit_Reply")->SetString(text);
         world.DoubleClick(*window.GetChildByID("Button_Qs"));
-        return Sent("72");
+        return world.TakeRequests("72");
     };
     world.Receive("72 05 11000000 19000000");
     EXPECT_EQ(TextOf(window, "Text_Q1") + TextOf(window, "Text_Q2"), "1725");
@@ -72,7 +60,7 @@ TEST_F(Questions, ARiddleTakesThreeAnswers)
     window.SetEditFocus(true);
     window.GetChildByID<CJ8UIEdit>("Edit_Reply")->SetString("7");
     world.Press(TestClient::Key::Enter);
-    EXPECT_THAT(Sent("72"), ElementsAre("72060007000000"));
+    EXPECT_THAT(world.TakeRequests("72"), ElementsAre("72060007000000"));
     for (const bool stays : {true, true, false})
     {
         world.Receive("72 06 01");
@@ -95,7 +83,7 @@ TEST_F(Questions, ARiddleWithoutAnAnswerLeavesTheEnterKeyToOthers)
     for (const Key key : {Key::Digit5, Key::Enter})
         world.Press(key);
     world.Frames(2);
-    EXPECT_THAT(Sent("63"), ElementsAre("63020500000000000000"));
+    EXPECT_THAT(world.TakeRequests("63"), ElementsAre("63020500000000000000"));
 }
 
 // The friend list keeps the key from the chat, and does nothing with it.
@@ -107,19 +95,19 @@ TEST_F(Questions, AnEnterFromBeforeARiddleDoesNotSendItsFirstDigit)
     world.Click("Image_QS");
     world.Type("42");
     world.Frames(2);
-    EXPECT_THAT(Sent("72"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("72"), IsEmpty());
     world.Press(TestClient::Key::Enter);
-    EXPECT_THAT(Sent("72"), ElementsAre("7206002A000000"));
+    EXPECT_THAT(world.TakeRequests("72"), ElementsAre("7206002A000000"));
 }
 
 TEST_F(Questions, TheQuickRiddleEndsAfterTwentySeconds)
 {
     world.Receive("72 10 01000000 02000000");
     world.RunFor(19.5);
-    EXPECT_THAT(Sent("7211"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("7211"), IsEmpty());
     EXPECT_EQ(TextOf(*ui.GetUIQuestion(), "Text_Time"), "0");
     world.RunFor(2);
-    EXPECT_THAT(Sent("7211"), ElementsAre("72110100000000"));
+    EXPECT_THAT(world.TakeRequests("7211"), ElementsAre("72110100000000"));
     EXPECT_FALSE(ui.GetUIQuestion()->IsVisible());
 
     // However many have run out, the next may be answered wrongly twice.
@@ -151,7 +139,7 @@ TEST_F(Questions, ASurveyIsOpenedByItsAlarmAndTakesOneVote)
     ui.GetUIAlramButton()->OnAlarmClicked(AlarmKind::Survey);
     EXPECT_FALSE(hasAlarm());
     world.Click("btnvote");
-    EXPECT_THAT(Sent("D0"), IsEmpty());
+    EXPECT_THAT(world.TakeRequests("D0"), IsEmpty());
     world.Click("btnexit");
     EXPECT_TRUE(hasAlarm());
 
@@ -160,7 +148,8 @@ TEST_F(Questions, ASurveyIsOpenedByItsAlarmAndTakesOneVote)
     world.Click("btnselect2");
     window.GetChildByID<CJ8UIEdit>("editOpinion")->SetString("More");
     world.Click("btnvote");
-    EXPECT_THAT(Sent("D0"), ElementsAre("D003044D495241044D495241010000000A00000002044D6F7265"));
+    EXPECT_THAT(world.TakeRequests("D0"),
+                ElementsAre("D003044D495241044D495241010000000A00000002044D6F7265"));
     world.Click("btnexit");
     EXPECT_FALSE(hasAlarm());
 }
@@ -197,10 +186,10 @@ TEST_F(Questions, ASurveyTakesThePlaceOfTheOneThatIsStillOpen)
     world.Receive("D0 02 14000000 01000000");
     EXPECT_FALSE(world.Find("btnselect3"));
     world.Click("btnvote");
-    EXPECT_THAT(Sent("D0"), IsEmpty()) << "nothing has been chosen yet";
+    EXPECT_THAT(world.TakeRequests("D0"), IsEmpty()) << "nothing has been chosen yet";
     world.Click("btnselect2");
     world.Click("btnvote");
-    EXPECT_THAT(Sent("D0"), testing::SizeIs(1));
+    EXPECT_THAT(world.TakeRequests("D0"), testing::SizeIs(1));
     world.Click("btnexit");
     EXPECT_FALSE(ui.GetUIAlramButton()->HasAlarm(AlarmKind::Survey));
 }
@@ -247,7 +236,7 @@ TEST_F(Questions, AMoveToAnotherServerNeedsItsRequirementsAndAYes)
     CUIItemServerMove& window = *ui.GetUIItemServerMove();
     g_pMyPlayer->AddInvenItem(ItemAt(0x0123, kFerryPass));
     window.AskServers(ItemAt(0x0123, kFerryPass));
-    EXPECT_THAT(Sent("8D"), ElementsAre("8D01"));
+    EXPECT_THAT(world.TakeRequests("8D"), ElementsAre("8D01"));
     world.Receive("8D 02 00 01 01 00 01 00");
     world.Click("Btn_SelectServer");
     // In the list, and not the chosen one above it.
@@ -260,7 +249,7 @@ TEST_F(Questions, AMoveToAnotherServerNeedsItsRequirementsAndAYes)
         world.Click(*option);
     };
     press("Server 3");
-    EXPECT_THAT(Sent("8D"), ElementsAre("8D0303"));
+    EXPECT_THAT(world.TakeRequests("8D"), ElementsAre("8D0303"));
 
     // Two answers to two choices in quick succession do not add up.
     const CJ8UIScrollBar& scrollBar = *window.GetChildByID<CJ8UIScrollBar>("Scroll");
@@ -289,9 +278,9 @@ TEST_F(Questions, AMoveToAnotherServerNeedsItsRequirementsAndAYes)
         world.Click("OK");
         EXPECT_EQ(world.MessageBoxText() != "", c.asks) << c.reply;
     }
-    Sent("8D");
+    world.TakeRequests("8D");
     AnswerBox(BoxAnswer::Ok);
-    EXPECT_THAT(Sent("8D"), ElementsAre("8D05012301"));
+    EXPECT_THAT(world.TakeRequests("8D"), ElementsAre("8D05012301"));
 }
 
 TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
@@ -314,7 +303,7 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
     world.Click("button2");
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("250"));
     AnswerBox(BoxAnswer::Ok);
-    EXPECT_THAT(Sent("2F"), ElementsAre("2FF302000000"));
+    EXPECT_THAT(world.TakeRequests("2F"), ElementsAre("2FF302000000"));
 
     world.Receive("2F F3 0000 02000000 01 42 15000000 01000000 02 0000C842 00004843 04000000");
     EXPECT_EQ(TextOf(window, "coord2"), "(100,200)");
@@ -324,7 +313,7 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
 
     world.Click("delete0");
     AnswerBox(BoxAnswer::Ok);
-    EXPECT_THAT(Sent("2F"), ElementsAre("2FF404000000"));
+    EXPECT_THAT(world.TakeRequests("2F"), ElementsAre("2FF404000000"));
     world.Receive("2F F4 04000000");
     EXPECT_EQ(TextOf(window, "name0") + TextOf(window, "name1") + TextOf(window, "name2"), "CBA");
 

@@ -1,6 +1,7 @@
 #include "data/TableMgr.h"
 #include "net/commands/TradeCommands.h"
 #include "tests/support/Hex.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/ChildBinder.h"
@@ -36,11 +37,6 @@ class HeadsUp : public testing::Test
 {
 protected:
     using Button = TestClient::MouseButton;
-
-    static std::string TextOf(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
-    }
 
     TestWorld world;
     CUIHandler& ui = *g_pUIHandler;
@@ -162,7 +158,6 @@ TEST_F(HeadsUp, TakesTheLightStepOnlyWithBothLevels)
 
 TEST_F(HeadsUp, ShowsThePaceAfterAPromotionAndOnAMount)
 {
-    constexpr int32_t kSnowWolf = 6002;
     const auto showsPace = [this] {
         return me.m_stateLights.IsOn(StateButton::Run) == (me.m_moveMode == MoveMode::Run) &&
                me.m_stateLights.IsOn(StateButton::LightStep) == (me.m_moveMode == MoveMode::LightStep);
@@ -178,7 +173,7 @@ TEST_F(HeadsUp, ShowsThePaceAfterAPromotionAndOnAMount)
 
     me.ToggleLightStep(false);
     EXPECT_TRUE(me.m_moveMode == MoveMode::LightStep && showsPace());
-    me.AddInvenItem(ItemAt(item_slot::kPet, kSnowWolf));
+    me.AddInvenItem(ItemAt(item_slot::kPet, sample_item::kSnowWolf));
     me.RefreshPet();
     EXPECT_TRUE(me.IsRiding() && showsPace());
 }

@@ -5,6 +5,7 @@
 #include "tests/support/CharacterBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestSkills.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "ui/Question.h"
@@ -26,10 +27,10 @@ using platform::Key;
 using testing::Contains;
 using testing::Pair;
 using testing::StartsWith;
+using namespace sample_skill;
 
 namespace
 {
-constexpr int32_t kStrike = 7101;
 
 class QuickSlots : public testing::Test
 {
@@ -39,8 +40,8 @@ protected:
         for (const ItemInstance& item :
              {ItemAt(11, kPotion, 5), ItemAt(12, kPotion, 7), ItemAt(13, kPelt, 2)})
             g_pMyPlayer->AddInvenItem(item);
-        g_SkillBook.SetRow(0, 7001);
-        g_SkillBook.SetRowItem(0, 0, kStrike, 1);
+        g_SkillBook.SetRow(0, kWillowSword);
+        g_SkillBook.SetRowItem(0, 0, kWillowCut, 1);
     }
 
     // The first records; the others are empty.
@@ -236,9 +237,9 @@ TEST_F(QuickSlots, KeepTheLongerOfTwoCoolDownsAsTheBookDoes)
     Load(Records("03 0000 BD1B0000"));
     const auto remaining = [this] {
         return std::pair(bar.GetSlotIcon(0)->delay.GetRemaining(),
-                         g_SkillBook.FindSkill(kStrike)->coolDown.Remaining());
+                         g_SkillBook.FindSkill(kWillowCut)->coolDown.Remaining());
     };
-    bar.StartSkillDelay(kStrike, 5);
+    bar.StartSkillDelay(kWillowCut, 5);
     bar.StartGlobalDelay(2);
     EXPECT_THAT(remaining(), Pair(5, 5));
     bar.StartGlobalDelay(8);

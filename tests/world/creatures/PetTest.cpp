@@ -49,15 +49,10 @@ std::string Float(float value)
     return ToHex({reinterpret_cast<const uint8_t*>(&value), sizeof value});
 }
 
-std::string Sent(const Vector3& point)
-{
-    return Float(point.x) + Float(point.z) + Float(point.y);
-}
-
 // A request to run, whose end has whatever height the ground has there.
 auto Runs(const Vector3& from, float x, float z, float speed)
 {
-    return testing::MatchesRegex("11CB0902" + Sent(from) + Float(x) + Float(z) + ".{8}" + Float(speed) +
+    return testing::MatchesRegex("11CB0902" + HexOf(from) + Float(x) + Float(z) + ".{8}" + Float(speed) +
                                  "00");
 }
 
@@ -354,7 +349,7 @@ TEST_F(Pets, ASkillNamesEveryEnemyInItsAreaThatFitsTheRequest)
     NextRequests();
 
     wolf.SetMode(PetMode::Hunt);
-    const std::string head = "C2CB09DD1E0000" + Sent(wolf.GetPosition()) + "214E";
+    const std::string head = "C2CB09DD1E0000" + HexOf(wolf.GetPosition()) + "214E";
     EXPECT_THAT(NextRequests(), ElementsAre(head + "02214E224E"));
     EXPECT_THAT(NextRequests(), ElementsAre(StartsWith("C1"))) << "while the skill cools down";
 
@@ -648,16 +643,7 @@ TEST_F(Pets, OnlyTheOwnFirstPetsPlateHasTheGauge)
 TEST_F(Pets, WhatALootingPetPicksUpFliesToIt)
 {
     const CPet& fox = world.AddPet(kMine, kFox, At(253, 233));
-    const Vector3 place = At(255, 237);
-    auto coins = std::make_unique<CDropedItem>();
-    coins->Setup({.dropId = 1,
-                  .itemId = ItemInstance::kMoneyPileId,
-                  .posX = place.x,
-                  .posZ = place.z,
-                  .posY = place.y,
-                  .dropKind = DropKind::Money},
-                 true, kNoSid);
-    g_pDropedItemMgr->Add(std::move(coins));
+    world.DropCoins(1, At(255, 237));
     g_OwnPet.isLooter = true;
 
     g_pDropedItemMgr->ShowPickUp(1);

@@ -238,22 +238,30 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     EXPECT_FALSE(helper.GetChildren().back()->IsVisible());
 }
 
-bool Shows(const CUIRequest& requests, std::string_view text)
+// What quest 8 asks for.
+struct Requests : CUIRequest
 {
-    return std::ranges::any_of(requests.GetChildren(), [text](const CJ8UIBase* row) {
-        const auto* label = dynamic_cast<const CJ8UIString*>(row);
-        return label && label->IsVisible() && label->GetString() == text;
-    });
-}
+    Requests()
+    {
+        Init(g_pJ8UIManager);
+        LoadFromFile(kLayoutFile);
+        questId = 8;
+    }
+
+    bool Shows(std::string_view text) const
+    {
+        return std::ranges::any_of(GetChildren(), [text](const CJ8UIBase* row) {
+            const auto* label = dynamic_cast<const CJ8UIString*>(row);
+            return label && label->IsVisible() && label->GetString() == text;
+        });
+    }
+};
 
 TEST(Quests, AQuestThatDoesNotRunShowsWhatItAsksForAndNoProgress)
 {
     TestWorld world;
     WriteScript(8, "requestitem(1001, 3) requesttime(1, 600) requestconversation(2)");
-    CUIRequest requests;
-    requests.Init(g_pJ8UIManager);
-    requests.LoadFromFile(CUIRequest::kLayoutFile);
-    requests.questId = 8;
+    Requests requests;
     const struct
     {
         QuestKind kind;
@@ -269,10 +277,10 @@ TEST(Quests, AQuestThatDoesNotRunShowsWhatItAsksForAndNoProgress)
     {
         g_pMsInfoMgr->Load(8)->kind = c.kind;
         requests.Refresh();
-        EXPECT_TRUE(Shows(requests, c.count));
-        EXPECT_TRUE(Shows(requests, c.time)) << c.time;
+        EXPECT_TRUE(requests.Shows(c.count));
+        EXPECT_TRUE(requests.Shows(c.time)) << c.time;
         // Nobody has been named to talk to.
-        EXPECT_EQ(Shows(requests, "Null"), c.kind == QuestKind::Running);
+        EXPECT_EQ(requests.Shows("Null"), c.kind == QuestKind::Running);
     }
 }
 
@@ -280,10 +288,7 @@ TEST(Quests, TheTimeLeftIsRightInAnotherTimeZoneToo)
 {
     TestWorld world;
     WriteScript(8, "requesttime(1, 600)");
-    CUIRequest requests;
-    requests.Init(g_pJ8UIManager);
-    requests.LoadFromFile(CUIRequest::kLayoutFile);
-    requests.questId = 8;
+    Requests requests;
     MsInfo& quest = *g_pMsInfoMgr->Load(8);
     quest.kind = QuestKind::Running;
     quest.values[0] = static_cast<uint32_t>(Clock::Now() - 60);
@@ -295,7 +300,7 @@ TEST(Quests, TheTimeLeftIsRightInAnotherTimeZoneToo)
         g_ServerClock.Set(
             {time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, time.tm_hour, time.tm_min, time.tm_sec});
         requests.Refresh();
-        EXPECT_TRUE(Shows(requests, " 09:00")) << hoursAhead;
+        EXPECT_TRUE(requests.Shows(" 09:00")) << hoursAhead;
     }
 }
 

@@ -1,0 +1,47 @@
+#include "base/Clock.h"
+#include "data/rows/PlayerRows.h"
+#include "procedures/GameProcMain.h"
+#include "tests/world/player/MyPlayerFixture.h"
+#include "world/ConversationMusic.h"
+#include "world/GameEng.h"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+using ClassChange = MyPlayerFixture;
+
+TEST_F(ClassChange, APromotionGivesTheScreenBackHoweverItEnds)
+{
+    const auto isBack = [this] {
+        return !me.m_classChange.presenting && CGameProc::s_pEng->IsFollowing() &&
+               !g_ConversationMusic.playing;
+    };
+    CPlayer& other = world.AddPlayer(20, world.Near(2, 2));
+    other.AddBuff(TestWorld::Buff(BuffKind::Halo));
+    for (const auto& [classCode, timedPhases] : {std::pair{54, 0}, {63, 5}, {73, 1}})
+    {
+        me.SetActionState(ActionState::Skill);
+        me.m_classChange.StartClassChange(classCode);
+        world.Frames(2);
+        me.SetAction({ActionType::Hit});
+        for (int phase = 0; phase < timedPhases; ++phase)
+        {
+            ASSERT_TRUE(world.RunUntil([this] { return me.m_classChange.phaseStart > TimePoint{}; }));
+            EXPECT_FALSE(isBack() || other.GetStateFX(StateSlot::Halo));
+            me.m_classChange.phaseStart = TimePoint{-30};  // its time is up
+        }
+        EXPECT_TRUE(world.RunUntil(isBack));
+        EXPECT_EQ(me.m_pClassRow->id, classCode);
+        world.Frames();
+        EXPECT_TRUE(other.GetStateFX(StateSlot::Halo));
+    }
+
+    ASSERT_TRUE(me.MoveToPoint(world.Near(-3, 20)));
+    world.Frames(3);
+    world.TakeRequests();
+    me.m_classChange.StartClassChange(65);
+    EXPECT_THAT(world.TakeRequests("22"), SizeIs(1)) << "or others would see it walk on";
+    EXPECT_FALSE(me.m_classChange.EndClassChange());
+    world.Frames(2);
+    EXPECT_TRUE(isBack() && me.IsReadyForCommand());
+}
