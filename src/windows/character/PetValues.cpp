@@ -89,6 +89,7 @@ void ShowLabels(const StatGroups& groups)
     groups.Set(kGroup, 4, GetUIString(kUITextTrust));
     groups.Set(kGroup, 5, GetUIString(kUITextExperience));
     groups.SetColors(kGroup, 1, 5, kGreen);
+    groups.SetColors(StatGroups::kAttributes, 5, 8, kWhite);  // a promoted character has others
 }
 
 void ShowNoPet(const CharacterTitles& titles, const StatGroups& groups)

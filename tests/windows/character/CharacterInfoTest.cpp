@@ -170,8 +170,15 @@ TEST_F(CharacterWindow, KeepsNothingOfAFormerWeaponOrOfTheOtherPage)
     g_pMyPlayer->DeleteInvenItem(item_slot::kWeapon);
     world.Frames();
     EXPECT_EQ(Text(4, 11), "");
+
+    constexpr int kPromoted = 11;
+    const auto& spirit = *static_cast<CJ8UIString*>(TestClient::Find("StringGroup_1_6", &window));
+    g_pMyPlayer->m_iClass = kPromoted;
+    world.Frames();
+    EXPECT_NE(spirit.GetColor(), kWhite);
     Click("Button_4");
     EXPECT_EQ(attack.GetTooltipText(), "");
+    EXPECT_EQ(spirit.GetColor(), kWhite);
 }
 
 TEST_F(CharacterWindow, ItsFigureGetsTheNewHair)
