@@ -403,8 +403,7 @@ void CJ8UIEdit::MoveCaretTo(Point point, bool select)
 void CJ8UIEdit::MoveCaretByLines(int lines)
 {
     if (GetLineCount() > 1)
-        MoveCaretTo(Layout().PositionOf(m_shownCaret) + Point{0, lines * (GetLineHeight() + GetLineGap())},
-                    m_shift);
+        MoveCaretTo(Layout().PositionOf(m_shownCaret) + Point{0, lines * GetLinePitch()}, m_shift);
 }
 
 // ---- Drawing
@@ -480,7 +479,7 @@ void CJ8UIEdit::RenderSelection(Point corner) const
     const Point begin = corner + Layout().PositionOf(std::min(m_shownAnchor, m_shownCaret));
     const Point end = corner + Layout().PositionOf(std::max(m_shownAnchor, m_shownCaret));
     const Rect box = TextBox();
-    for (int y = begin.y; y <= end.y; y += GetLineHeight() + GetLineGap())
+    for (int y = begin.y; y <= end.y; y += GetLinePitch())
         DrawFilledRect(
             {y == begin.y ? begin.x : box.left, y, y == end.y ? end.x : box.right, y + GetLineHeight()},
             kSelectionColour);

@@ -29,9 +29,10 @@ public:
     void SetFont(std::string_view face, int height, bool bold = false, bool italic = false);
     void SetFontHeight(int height);
 
-    // In pixels: the font's line, and the room left between two lines.
+    // In pixels: the font's line, and the way from one line to the next.
     int GetLineHeight() const { return m_pDFont->GetLineHeight(); }
-    int GetLineGap() const { return m_lineGap; }
+    int GetLinePitch() const { return Layout().LinePitch(); }
+    // The room left between two lines.
     void SetLineGap(int gap);
     // Of the text as it is wrapped; 0 for an empty one.
     int GetLineCount() const { return Layout().GetLineCount(); }

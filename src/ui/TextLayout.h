@@ -37,6 +37,8 @@ public:
     int GetLineCount() const { return static_cast<int>(m_lines.size()); }
     // The widest line, and all lines with the gaps between them.
     Size GetSize() const { return m_size; }
+    // From one line to the next. Never less than a pixel, whatever the gap.
+    int LinePitch() const;
 
     // The top of a caret before that byte, and the byte whose caret is nearest to a point.
     Point PositionOf(size_t offset) const;
@@ -64,7 +66,6 @@ private:
     void BreakIntoLines();
     void AddLine(std::string_view text);
     int AlignedLeft(int lineWidth) const;
-    int LinePitch() const;
     std::string_view TextOf(const Line& line) const;
     void FindGlyphs(GlyphAtlas& atlas);
 
