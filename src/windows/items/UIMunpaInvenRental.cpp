@@ -5,11 +5,11 @@
 #include "net/PacketFields.h"
 #include "net/commands/GuildCommands.h"
 #include "ui/ChildBinder.h"
+#include "windows/community/GuildMembers.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "world/OwnGuild.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -55,7 +55,7 @@ bool CUIMunpaInvenRental::Load(LoadContext& file)
 
 void CUIMunpaInvenRental::Open()
 {
-    if (g_pMyPlayer->m_iGuildPosition < guild_position::kOfficial)
+    if (!IsGuildOfficial())
     {
         Refuse(kMessageOfficialsOnly);
         return;
