@@ -80,7 +80,8 @@ void CUIWarMap::SetHolder(Mark& mark, Holder holder)
     mark.holder = holder;
     mark.icon->Init(this);
     mark.icon->LoadFromFile(kLayouts[static_cast<size_t>(holder)]);
-    mark.icon->SetPos(m_area->GetPos() + mark.place);
+    mark.icon->SetPos(m_area->GetPos());
+    mark.icon->MoveOffset(mark.place.x, mark.place.y);
 }
 
 void CUIWarMap::MarkHeldBy(Holder side, std::span<const int32_t> npcIds)
