@@ -140,22 +140,24 @@ void ZoneObjects::AddBox(const Vector3& size, const Matrix44& world)
 }
 
 // The slopes end at the walls: whoever walked under the eaves would be lifted onto them. Of the eaves there
-// is only the underside, which keeps a camera below them.
+// are only the underside and an upright edge, which keep a camera out of them.
 void ZoneObjects::AddRoof(const Vector3& box, const Roof& roof, const Matrix44& world)
 {
-    const std::array<Vector3, 4> top = CornersOf(box, box.y);
+    const float top = box.y + roof.height;
+    const float overWalls = std::lerp(box.y, top, roof.eaves / (box.z / 2 + roof.eaves));
+    const std::array<Vector3, 4> walls = CornersOf(box, overWalls);
+    const std::array<Vector3, 4> edge = CornersOf(box + Vector3{2 * roof.eaves, 0, 2 * roof.eaves}, box.y);
+    const Vector3 up = {0, overWalls - box.y, 0};
     const auto ridgeOver = [&](const Vector3& corner) {
-        return Vector3{std::copysign(roof.ridge / 2, corner.x), box.y + roof.height, 0};
+        return Vector3{std::copysign(roof.ridge / 2, corner.x), top, 0};
     };
-    for (size_t i = 0; i < top.size(); ++i)
+    for (size_t i = 0; i < walls.size(); ++i)
     {
-        const Vector3& next = top[(i + 1) % top.size()];
-        AddQuad({top[i], next, ridgeOver(next), ridgeOver(top[i])}, world);
+        const size_t next = (i + 1) % walls.size();
+        AddQuad({walls[i], walls[next], ridgeOver(walls[next]), ridgeOver(walls[i])}, world);
+        AddQuad({edge[i], edge[next], edge[next] + up, edge[i] + up}, world);
     }
-
-    std::array<Vector3, 4> underside = CornersOf(box + Vector3{2 * roof.eaves, 0, 2 * roof.eaves}, box.y);
-    std::ranges::reverse(underside);
-    AddQuad(underside, world);
+    AddQuad({edge[3], edge[2], edge[1], edge[0]}, world);
 }
 
 void ZoneObjects::AddDeck(const Vector3& size, const Matrix44& world)
