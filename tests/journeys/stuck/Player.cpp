@@ -46,6 +46,14 @@ std::array<uint8_t, 280> QuickSlots()
     return slots;
 }
 
+// Whoever stood there would be clicked in the newcomer's place.
+bool IsTaken(const Vector3& point)
+{
+    std::set<int> sids;
+    g_pLifeEntityMgr->CollectInRange(point, 1, sids);
+    return !sids.empty();
+}
+
 // Open ground in some direction, that far away.
 stand_in::Place PlaceNear(float distance)
 {
@@ -53,7 +61,7 @@ stand_in::Place PlaceNear(float distance)
     for (float angle = 0; angle < kTwoPi; angle += 0.3f)
     {
         const Vector3 point = me + Vector3{std::sin(angle), 0, std::cos(angle)} * distance;
-        if (HasTileFlags(GridCell::Of(point), tile_flag::kWalkable) &&
+        if (!IsTaken(point) && HasTileFlags(GridCell::Of(point), tile_flag::kWalkable) &&
             HasTileFlags(GridCell::Of((me + point) * 0.5f), tile_flag::kWalkable))
             return {point.x, point.z};
     }
