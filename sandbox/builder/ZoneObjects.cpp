@@ -139,15 +139,19 @@ void ZoneObjects::AddBox(const Vector3& size, const Matrix44& world)
     ChangeTilesUnder(size, world, [](Tile& tile, const Vector3&) { tile.flags = 0; });
 }
 
-// The slopes end at the walls: whoever walked under the eaves would be lifted onto them. Of the eaves there
-// are only the underside and an upright edge, which keep a camera out of them.
+// The slopes end at the walls: whoever walked under the eaves would be lifted onto them. The eaves have only
+// an underside and an upright edge, which keep a camera out of them. The edge reaches lower, since a camera
+// that meets the underside drops almost to the ground.
 void ZoneObjects::AddRoof(const Vector3& box, const Roof& roof, const Matrix44& world)
 {
+    constexpr float kBelowEaves = 0.6f;
     const float top = box.y + roof.height;
     const float overWalls = std::lerp(box.y, top, roof.eaves / (box.z / 2 + roof.eaves));
+    const Vector3 outline = box + Vector3{2 * roof.eaves, 0, 2 * roof.eaves};
     const std::array<Vector3, 4> walls = CornersOf(box, overWalls);
-    const std::array<Vector3, 4> edge = CornersOf(box + Vector3{2 * roof.eaves, 0, 2 * roof.eaves}, box.y);
-    const Vector3 up = {0, overWalls - box.y, 0};
+    const std::array<Vector3, 4> eaves = CornersOf(outline, box.y);
+    const std::array<Vector3, 4> edgeFoot = CornersOf(outline, box.y - kBelowEaves);
+    const std::array<Vector3, 4> edgeTop = CornersOf(outline, overWalls);
     const auto ridgeOver = [&](const Vector3& corner) {
         return Vector3{std::copysign(roof.ridge / 2, corner.x), top, 0};
     };
@@ -155,9 +159,9 @@ void ZoneObjects::AddRoof(const Vector3& box, const Roof& roof, const Matrix44& 
     {
         const size_t next = (i + 1) % walls.size();
         AddQuad({walls[i], walls[next], ridgeOver(walls[next]), ridgeOver(walls[i])}, world);
-        AddQuad({edge[i], edge[next], edge[next] + up, edge[i] + up}, world);
+        AddQuad({edgeFoot[i], edgeFoot[next], edgeTop[next], edgeTop[i]}, world);
     }
-    AddQuad({edge[3], edge[2], edge[1], edge[0]}, world);
+    AddQuad({eaves[3], eaves[2], eaves[1], eaves[0]}, world);
 }
 
 void ZoneObjects::AddDeck(const Vector3& size, const Matrix44& world)
