@@ -109,6 +109,7 @@ struct House
     int32_t id = 0;
     int32_t tableId = 1;
     Place place{};
+    float yaw = 0;
     bool open = true;  // to visitors
 };
 

@@ -3,6 +3,8 @@
 #include "sandbox/server/SampleTable.h"
 #include "sandbox/server/Script.h"
 
+#include <cmath>
+
 namespace stand_in
 {
 namespace
@@ -67,18 +69,19 @@ void ShowHouse(Visit& visit)
     if (!house)
         return;
 
-    const auto show = [&](int32_t sid, int32_t tableId, const Place& place, float height = kMeadowHeight) {
-        Body body = Body(kHouse).U8(kInView).U16(kDone).I32(sid).I32(house->id).I32(tableId).F32(0);
+    const auto show = [&](int32_t sid, int32_t tableId, const Place& place, float yaw = 0,
+                          float height = kMeadowHeight) {
+        Body body = Body(kHouse).U8(kInView).U16(kDone).I32(sid).I32(house->id).I32(tableId).F32(yaw);
         PutHousePlace(body, place, height).U8(house->open).Text("30 days").Text(visit.character.name);
         visit.Send(body);
     };
     if (visit.character.zone == Scene::kValley)
     {
-        show(kFirstHouseSid + house->id, house->tableId, house->place);
+        show(kFirstHouseSid + house->id, house->tableId, house->place, house->yaw);
         show(kFirstShedSid + house->id, kGardenShed, {house->place.x + 10, house->place.z - 2});
     }
     else if (visit.character.zone == kGardenZone)
-        show(kFirstMatSid + house->id, kStrawMat, {117, 123}, kGardenHeight);
+        show(kFirstMatSid + house->id, kStrawMat, {117, 123}, 0, kGardenHeight);
     TellOwner(visit, *house);  // who may have entered the game anywhere
 }
 
@@ -114,14 +117,14 @@ void ListHunters(Visit& visit)
 void Build(Visit& visit, Fields& in)
 {
     const int32_t deed = in.I32();
-    in.F32();  // which way it faces
+    const float yaw = in.F32();
     const float x = in.F32();
     in.F32();
     const Place place{x, in.F32()};
     if (visit.character.house)
         throw Refusal(kAlreadyOwned);
     Take(visit, static_cast<uint16_t>(deed));
-    visit.character.house = House{.id = 1, .place = place};
+    visit.character.house = House{.id = 1, .place = place, .yaw = yaw};
     ShowHouse(visit);
 }
 
@@ -129,7 +132,8 @@ void Build(Visit& visit, Fields& in)
 void EnterHouse(Visit& visit, const House& house)
 {
     constexpr float kStepsToDoor = 7;
-    visit.character.place = {house.place.x, house.place.z - kStepsToDoor};
+    visit.character.place = {house.place.x - kStepsToDoor * std::sin(house.yaw),
+                             house.place.z - kStepsToDoor * std::cos(house.yaw)};
     GoToZone(visit, kGardenZone);
 }
 

@@ -123,6 +123,7 @@ void CModelEntity::ShowYaw(float yaw)
 {
     m_currentYaw = yaw;
     m_chr.RotSet(Quaternion::RotationAxis({0, 1, 0}, yaw));
+    m_chr.ReCalcMatrix();
 }
 
 void CModelEntity::LookAt(const CModelEntity* other, bool immediate)

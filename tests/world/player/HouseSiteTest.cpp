@@ -100,6 +100,8 @@ TEST_F(HouseSites, OnePressPlacesAndAnotherBuilds)
     const float angle = sites.GetPreview()->GetYaw();
     const float height = sites.GetPreview()->GetPosition().y;
     EXPECT_NEAR(angle, 0.0872665, 1e-6);
+    EXPECT_NEAR(sites.GetPreview()->Model().GetMatrix().Row(2).x, std::sin(angle), 1e-6)
+        << "turned on screen";
     EXPECT_NEAR(height, 11.02, 0.05);
 
     world.TakeRequests();
