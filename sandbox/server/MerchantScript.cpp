@@ -29,13 +29,20 @@ int64_t PercentOf(const Character& customer, std::string_view column, int64_t pr
     return customer.premium == 0 ? 0 : price * abilities.Number(customer.premium, column) / 100;
 }
 
+int64_t PriceOfOne(const Character& customer, int64_t price)
+{
+    constexpr uint8_t kDiscountCharm = 1;
+    price -= PercentOf(customer, "buyPercent", price);
+    return customer.charm == kDiscountCharm ? price * 4 / 5 : price;
+}
+
 // Some goods are not for money, but for other items.
 void PayFor(Visit& visit, int32_t id, uint16_t count)
 {
     const int64_t price = Items().Number(id, "barterCount");
     const int32_t payment = Items().Number(id, "barterItemId");
     if (payment == 0)
-        Pay(visit, count * (price - PercentOf(visit.character, "buyPercent", price)));
+        Pay(visit, count * PriceOfOne(visit.character, price));
     else if (!TakeAnywhere(visit, payment, static_cast<uint16_t>(count * price)))
         throw Refusal(kTooDear);
 }

@@ -184,7 +184,7 @@ void MainInput::HotkeyCommands()
         ui.GetUIFuryNew()->UseSlot(*slot);
     if (Pushed(Hotkey::Cancel))
         CancelKey();
-    if (ui.IsAnyVisible<CUINPCConver>())
+    if (ui.IsAnyVisible<CUINPCConver>() || g_pMyPlayer->m_classChange.presenting)
         return;
 
     QuickSlotHotkeys();
@@ -214,8 +214,7 @@ void MainInput::ActionHotkeys()
 {
     CUIHandler& ui = *g_pUIHandler;
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_bActionLoop || me.IsMotionLocked() || me.m_classChange.presenting ||
-        me.HasBuff(BuffKind::Confused))
+    if (me.m_bActionLoop || me.IsMotionLocked() || me.HasBuff(BuffKind::Confused))
         return;
 
     if (Pushed(Hotkey::Attack))

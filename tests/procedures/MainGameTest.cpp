@@ -85,6 +85,20 @@ TEST(MainGame, WhoLeavesInTheMiddleOfAPromotionCanWalkTheNextTime)
     EXPECT_EQ(GetSwitchState(), SwitchState::FadingIn);
 }
 
+TEST(MainGame, APromotionTakesNoKeyButEscape)
+{
+    TestWorld world;
+    g_pMyPlayer->m_classChange.StartClassChange(63);
+    world.Press(Key::Enter);
+    EXPECT_FALSE(g_pUIHandler->IsChatInputActive());
+    world.Press(Key::I);
+    EXPECT_FALSE(g_pUIHandler->GetInventory()->IsVisible());
+    world.Press(Key::Escape);
+    EXPECT_FALSE(g_pMyPlayer->m_classChange.presenting);
+    world.Press(Key::I);
+    EXPECT_TRUE(g_pUIHandler->GetInventory()->IsVisible());
+}
+
 TEST(MainGame, AWalkIsReportedOnceASecond)
 {
     TestWorld world;

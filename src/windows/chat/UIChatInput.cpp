@@ -149,7 +149,7 @@ void CUIChatInput::SetLangIndicator()
 void CUIChatInput::SetActive(bool open)
 {
     // A hidden line would swallow the keys, also the one that shows the interface again.
-    open = open && g_pGameEng->IsInterfaceShown();
+    open = open && g_pGameEng->IsInterfaceShown() && !g_pMyPlayer->m_classChange.presenting;
     m_open = open;
     for (CJ8UIBase* part : GetChildren())
         part->SetVisible(open);
