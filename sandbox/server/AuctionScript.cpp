@@ -46,6 +46,7 @@ constexpr Goods kGoods[] = {
     {"Wolf Pelt", 11, 1, 4001, 14},
     {"Copper Ore", 8, 2, 4003, 9},
     {"Red Fox", 4, 1, sample_item::kFox, 2'800},
+    {"Snow Wolf", 4, 2, sample_item::kSnowWolf, 4'200},
 };
 
 // Each of the goods is offered five times, in growing stacks where it stacks.
