@@ -99,7 +99,7 @@ Account Account::Sample()
                   {Character::kFirstBagSlot + 2, kTameFox}},
         .experience = 9350,
         .money = 12'000,
-        .arts = {{0, {7301, 1}}, {Character::kMovementArt, {7302, 6}}},
+        .arts = {{0, {7301, 1}}, {Character::kMovementArt, {sample_item::kFeatherStep, 6}}},
         .skillPoints = 30,
     });
     return account;

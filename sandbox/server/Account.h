@@ -28,6 +28,7 @@ inline constexpr int32_t kManaPotion = 3002;
 inline constexpr int32_t kPelt = 4001;
 inline constexpr int32_t kFox = 6001;
 inline constexpr int32_t kSnowWolf = 6002;
+inline constexpr int32_t kFeatherStep = 7302;  // the art of movement: without it nobody can run
 }  // namespace sample_item
 
 struct Item

@@ -208,13 +208,15 @@ void Collect(Visit& visit, Fields& in)
     reply.U8(count);
     for (int i = 0; i < count; ++i)
     {
-        in.U8();  // what the client takes it for
+        const bool takenForSold = in.U8() == 1;
         const int32_t id = in.I32();
         in.I64();
         std::vector<Sale>& sales = visit.character.sales;
         const auto sale = std::ranges::find(sales, id, &Sale::id);
         if (sale == sales.end())
             throw Fault("nothing like that was offered");
+        if (sale->sold != takenForSold)
+            throw Refusal(kOfferEnded);
         if (!sale->sold)
             Give(visit, sale->item);
         Pay(visit, sale->sold ? -sale->price : -FeeOf(sale->price));

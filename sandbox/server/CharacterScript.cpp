@@ -132,7 +132,7 @@ Result Create(Account& account, Fields& in)
     character.scaleStep = in.I8();
     character.headId = in.I32();
     character.faceId = in.I32();
-    character.arts[Character::kMovementArt] = {7302, 1};  // without it nobody can run
+    character.arts[Character::kMovementArt] = {sample_item::kFeatherStep, 1};
 
     const auto hasTheName = [&](const auto& entry) { return entry.second.name == character.name; };
     if (character.name.empty() || character.name.size() > kLongestName)

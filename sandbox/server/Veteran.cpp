@@ -56,7 +56,7 @@ Character Veteran()
         .experience = int64_t{100} * (kLevel - 1) * (kLevel - 1),
         .money = 1'000'000'000,
         .premium = 1,
-        .arts = {{0, {7301, 12}}, {5, {7401, 1}}, {Character::kMovementArt, {7302, 12}}},
+        .arts = {{0, {7301, 12}}, {5, {7401, 1}}, {Character::kMovementArt, {sample_item::kFeatherStep, 12}}},
         .skillPoints = 2000,
         .charms = {1, 4, 7},
         .charm = 1,

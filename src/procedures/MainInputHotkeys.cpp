@@ -180,11 +180,13 @@ void MainInput::HotkeyCommands()
     if (const float coarser = KeyAxis(Key::F4, Key::F3); coarser != 0)
         g_pTerrain->NudgeErrorThreshold(coarser * kThresholdStep);
 
-    if (const auto slot = FirstPushed(Hotkey::FuryFirst, Hotkey::FuryLast))
-        ui.GetUIFuryNew()->UseSlot(*slot);
     if (Pushed(Hotkey::Cancel))
         CancelKey();
-    if (ui.IsAnyVisible<CUINPCConver>() || g_pMyPlayer->m_classChange.presenting)
+    if (g_pMyPlayer->m_classChange.presenting)
+        return;
+    if (const auto slot = FirstPushed(Hotkey::FuryFirst, Hotkey::FuryLast))
+        ui.GetUIFuryNew()->UseSlot(*slot);
+    if (ui.IsAnyVisible<CUINPCConver>())
         return;
 
     QuickSlotHotkeys();

@@ -79,6 +79,8 @@ void BuyAndSellAtTheAuction(PlayingClient& client)
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(11), nullptr);
 
     client.RunFor(6);
+    press("base_item_0");  // sold, though the list does not say so yet: it cannot be taken back
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, money - 22 - 5);
     client.Click("btn_tab_1");
     client.RunFor(0.3);
     press("base_item_0");

@@ -5,6 +5,7 @@
 #include "windows/maps/UIZazaHome.h"
 #include "windows/maps/UIZazaWarNotice.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
 
@@ -57,6 +58,15 @@ TEST(Journey, War)
     EXPECT_FALSE(g_pUIHandler->GetUIWarMap()->IsVisible());
     client.Click("Btn_Ok");
     ASSERT_TRUE(client.AwaitArrival(stand_in::Scene::kValley));
+
+    // Its last lord stands where similar zones have their way out.
+    ASSERT_NO_FATAL_FAILURE(TravelTo(client, stand_in::kEndlessWarZone));
+    client.Click("Button_Ok");
+    client.Warp({114, 128});
+    client.WalkTo({103, 128});
+    EXPECT_LT(g_pMyPlayer->GetPosition().x, 105);
+    client.RunFor(1);
+    EXPECT_EQ(g_pMyPlayer->GetZoneId(), stand_in::kEndlessWarZone);
 
     ASSERT_NO_FATAL_FAILURE(TravelTo(client, stand_in::kRealmZone));
     EXPECT_TRUE(g_pUIHandler->GetUITriWarScore()->IsVisible());

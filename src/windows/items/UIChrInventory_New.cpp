@@ -259,12 +259,13 @@ void CUIChrInventory_New::OnButton(Button button)
         }
     }
 
-    const auto isDisabled = [](int slot) {
+    // What is on the pointer is dimmed too.
+    const auto isInWindow = [](int slot) {
         const CUIItemIcon* icon = OwnIconAt(slot);
-        return icon && icon->IsDisabled();
+        return icon && icon->IsDisabled() && icon != s_pPickSource;
     };
     if (IsOneOf(button, Button::Sort, Button::Cube, Button::Destroy) &&
-        std::ranges::any_of(item_slot::kBag, isDisabled))
+        std::ranges::any_of(item_slot::kBag, isInWindow))
         Refuse(kMessageItemInWindow);
     else
         RunButton(button);

@@ -649,6 +649,20 @@ TEST_F(Inventory, TheReplyToAGameOfDiceFreesTheBag)
     EXPECT_FALSE(g_PendingItems.Any());
 }
 
+TEST_F(Inventory, TheItemOnThePointerIsInNoOtherWindow)
+{
+    Messages messages;
+    for (const char* button : {"Button_3", "Button_4", "Button_5"})  // sort, cube, destroy
+    {
+        Fill({ItemAt(11, kSword), ItemAt(12, kPotion)});
+        world.Click(Cell(11));
+        ASSERT_TRUE(CUIItemWndBase::IsItemPicked());
+        world.Click(*bag.GetChildByID(button));
+        EXPECT_THAT(messages.Take(), testing::IsEmpty()) << button;
+        CUIItemWndBase::CancelPickedItem();
+    }
+}
+
 TEST_F(Inventory, NoOrderOfEventsLosesAnItemOrLeavesOneDimmed)
 {
     const std::array slots{11, 12, 13, 14, 67, 68, 69, 327};
