@@ -10,6 +10,7 @@ namespace
 enum Sub : uint8_t
 {
     kAll = 1,
+    kState = 2,
     kAdd = 3,
     kRemove = 4,
     kMemo = 5,
@@ -32,6 +33,8 @@ void List(Visit& visit)
     for (const Acquaintance& entry : acquaintances)
         body.I32(entry.id).Text(entry.name).U8(entry.blocked).Text(entry.memo);
     visit.Send(body);
+    for (const Acquaintance& entry : acquaintances)
+        visit.Send(Body(kFriends).U8(kState).I32(entry.id).U8(kOnline).U8(visit.Channel()));
 }
 
 void Add(Visit& visit, Fields& in)

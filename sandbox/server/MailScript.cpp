@@ -1,4 +1,4 @@
-// Letters. Whoever gets one answers, and sends back what came with it.
+// Letters. Whoever gets one answers, and sends back what came with it. Only own characters keep it.
 
 #include "sandbox/server/Script.h"
 
@@ -70,14 +70,6 @@ void Read(Visit& visit, const Letter& letter)
     visit.Send(body);
 }
 
-void Deliver(Visit& visit, Letter letter)
-{
-    std::vector<Letter>& letters = visit.character.letters;
-    letter.id = letters.empty() ? 1 : letters.back().id + 1;
-    letters.push_back(std::move(letter));
-    visit.Send(Reply(kNewLetter));
-}
-
 void Send(Visit& visit, Fields& in)
 {
     const std::string title = in.LongText();
@@ -90,19 +82,28 @@ void Send(Visit& visit, Fields& in)
         throw Fault("less than nothing is sent");
     Pay(visit, money + postage);
 
-    Letter answer{.sender = recipient, .title = title, .text = text, .money = money};
-    if (recipient != visit.character.name)
-    {
-        answer.title = "Thank you";
-        answer.text = "Your letter \"" + title + "\" made my day.";
-    }
+    Letter letter{.sender = visit.character.name, .title = title, .text = text, .money = money};
     for (const uint16_t slot : slots)
     {
-        answer.items.push_back(visit.character.items.at(slot));
-        Take(visit, slot, answer.items.back().count);
+        letter.items.push_back(visit.character.items.at(slot));
+        Take(visit, slot, letter.items.back().count);
     }
     visit.Send(Reply(kSend));
-    Deliver(visit, std::move(answer));
+
+    std::map<uint8_t, Character>& own = visit.server.account.characters;
+    const auto isReader = [&](const auto& entry) { return entry.second.name == recipient; };
+    const auto found = std::ranges::find_if(own, isReader);
+    if (found == own.end())
+    {
+        letter.sender = recipient;
+        letter.title = "Thank you";
+        letter.text = "Your letter \"" + title + "\" made my day.";
+    }
+    Character& reader = found == own.end() ? visit.character : found->second;
+    letter.id = reader.letters.empty() ? 1 : reader.letters.back().id + 1;
+    reader.letters.push_back(std::move(letter));
+    if (&reader == &visit.character)
+        visit.Send(Reply(kNewLetter));
 }
 
 void Delete(Visit& visit, Fields& in)

@@ -381,6 +381,16 @@ TEST_F(StandIn, ServicesCostWhatTheClientNames)
     }
 }
 
+TEST_F(StandIn, ALetterToAnotherOwnCharacterWaitsThere)
+{
+    EnterValley();
+    server.account.characters[1] = {.id = 2, .name = "Mina"};
+    RepliesTo("8B 03 0200'Hi' 0000 0700000000000000 0400'Mina'");
+    EXPECT_THAT(Me().letters, IsEmpty());
+    ASSERT_EQ(server.account.characters[1].letters.size(), 1U);
+    EXPECT_EQ(server.account.characters[1].letters[0].money, 7);
+}
+
 TEST_F(StandIn, TellsOfEachChangeInTheBag)
 {
     EnterValley();
