@@ -30,6 +30,7 @@ enum Sub : uint8_t
 };
 
 constexpr uint16_t kTakesTool = 4121;
+constexpr uint16_t kNoOptionRoom = 6041;
 constexpr int32_t kOre = 4003;
 constexpr uint8_t kFirstRune = 20;
 constexpr size_t kSafeUpgrades = 2;
@@ -179,12 +180,19 @@ void TakeStonesOut(Visit& visit, Fields& in)
     visit.Send(reply);
 }
 
+bool HasOptionRoom(const Item& item)
+{
+    return item.options[kOptionCountByte] < Items().Number(item.id, "extraOptionSlots");
+}
+
 void AddOption(Visit& visit, Fields& in)
 {
     const uint16_t slot = in.U16();
     const uint16_t rune = in.U16();
     Item& item = ItemIn(visit, slot);
     const auto option = static_cast<uint8_t>(ItemIn(visit, rune).id);
+    if (!HasOptionRoom(item))
+        throw Refusal(kNoOptionRoom);
     item.options.at(kOptionCountByte + ++item.options[kOptionCountByte]) = option;
     ShowSlot(visit, slot);
     Take(visit, rune);
@@ -214,9 +222,8 @@ void WorkOnSockets(Visit& visit, Sub sub, Fields& in)
         UseUp(visit, in.U16());
     in.TakeRest();  // the options that are to stay
 
-    uint8_t& count = item.options[kOptionCountByte];
-    if (sub == kOpenSocket && count < 5)
-        item.options.at(kOptionCountByte + ++count) = kFirstRune;
+    if (sub == kOpenSocket && HasOptionRoom(item))
+        item.options.at(kOptionCountByte + ++item.options[kOptionCountByte]) = kFirstRune;
     else
         ChangeOptions(item, 1);
     Body reply = ReplyTo(in);

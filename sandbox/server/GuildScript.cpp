@@ -37,11 +37,16 @@ Body Reply(Sub sub)
     return Body(kGuild).U8(sub);
 }
 
+int32_t RenownFor(int64_t donated)
+{
+    return static_cast<int32_t>(donated / 1000);
+}
+
 // Everybody is where the character is.
 Body& PutMember(Body& body, const GuildMember& member, const Character& me, bool whole = true)
 {
     const bool isMe = member.name == me.name;
-    const auto renown = static_cast<int32_t>(member.donated / 1000);
+    const int32_t renown = RenownFor(member.donated);
     body.I32(isMe ? me.id : member.id).Text(member.name).I32(member.level).U8(member.position);
     body.I32(renown).Unknown(4).I32(renown).Unknown(2).U8(isMe || member.online).I32(1).I32(me.zone);
     return whole ? body.U8(0).I64(member.donated).Text("").Text(member.memo) : body;
@@ -164,6 +169,7 @@ void Donate(Visit& visit, int64_t amount)
         throw Fault("less than nothing is given");
     Pay(visit, amount);
     visit.character.guild->funds += amount;
+    visit.character.guild->power += RenownFor(amount);
     GuildMember& me = FindMember(visit, visit.character.id);
     me.donated += amount;
     ShowMark(visit);
