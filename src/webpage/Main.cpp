@@ -7,8 +7,8 @@
 //     show, hide
 //     leave              gives the keyboard back to the game
 //
-// The program writes "ready" when it can show pages, "visit FROM ADDRESS" before a page opens anything, where
-// FROM is that page, and "loaded" once after each "open" or "form". It ends with its input.
+// The program writes "visit FROM ADDRESS" before a page opens anything, where FROM is that page, and "loaded"
+// once after each "open" or "form". It ends with its input.
 
 #include <gdk/gdkx.h>
 #include <webkit2/webkit2.h>
@@ -130,7 +130,6 @@ Page::Page(XID game) : m_game(game), m_window(gtk_window_new(GTK_WINDOW_POPUP))
                     0);
     if (gdk_x11_display_error_trap_pop(display) != 0)
         _exit(EXIT_FAILURE);
-    Report("ready");
 }
 
 void Page::Obey(const std::string& line)

@@ -174,11 +174,13 @@ TEST(Journey, WebPages)
     visit.client.RunFor(1);
     EXPECT_TRUE(visit.client.IsRunning());
 
-    // The next address brings a new one. Only one address here tells of a charge, and none of an item.
+    // The next address brings a new one, and another when that dies at once. Only one address here tells of a
+    // charge, and none of an item.
     visit.server.content = "<iframe src='/zeltcashcomplete?pcbangitem.asp?1&1&'></iframe>"
                            "<iframe src='/pcbangitem.asp?3001&2'></iframe>"
                            "<iframe src='/too-far-from-the-start-of-the-address/zeltcashcomplete'></iframe>";
     ASSERT_TRUE(visit.page.Navigate(visit.server.Address("/page*")));
+    ASSERT_EQ(std::system(fmt::format("pkill -KILL -P {} web_page", getpid()).c_str()), 0);
     ASSERT_TRUE(visit.AwaitNews());
     EXPECT_THAT(visit.TakeNews(), ElementsAre("charged", "loaded"));
     EXPECT_EQ(visit.server.posted.size(), 1u);

@@ -84,6 +84,7 @@ void CWebCtrl::Destroy()
 {
     m_program.reset();
     m_clicks = {};
+    m_awaited.clear();
 }
 
 void CWebCtrl::Show(bool show)
@@ -107,18 +108,21 @@ bool CWebCtrl::Navigate(std::string_view address)
         WriteLog("A web page does not open: Server.ini names no address for it, or none of the web");
         return false;
     }
-
     m_page = request->page;
-    if (!m_program && !StartProgram())
-    {
-        OpenOutside();
-        return true;
-    }
-
-    Show(false);
-    m_program->Send(request->data.empty() ? "open " + cp949::ToUtf8(request->page)
-                                          : "form " + MakeForm(request->page, request->data));
+    m_triedAgain = false;
+    Load(request->data.empty() ? "open " + cp949::ToUtf8(request->page)
+                               : "form " + MakeForm(request->page, request->data));
     return true;
+}
+
+void CWebCtrl::Load(const std::string& command)
+{
+    if (!m_program && !StartProgram())
+        return OpenOutside();
+
+    m_awaited = command;
+    Show(false);
+    m_program->Send(command);
 }
 
 bool CWebCtrl::StartProgram()
@@ -126,7 +130,6 @@ bool CWebCtrl::StartProgram()
     const platform::Window* window = platform::Window::Current();
     const uint64_t id = window ? window->SystemId() : 0;
     m_program = id != 0 ? platform::HelperProgram::Start(kProgram) : nullptr;
-    m_ready = false;
     if (!m_program)
         return false;
 
@@ -162,10 +165,12 @@ void CWebCtrl::Tick()
 
 void CWebCtrl::OnNews(std::string_view line)
 {
-    if (line == "ready")
-        m_ready = true;
-    else if (line == "loaded" && onLoaded)
-        onLoaded();
+    if (line == "loaded")
+    {
+        m_awaited.clear();
+        if (onLoaded)
+            onLoaded();
+    }
     else if (line.starts_with(kVisit))
     {
         line.remove_prefix(kVisit.size());
@@ -188,12 +193,16 @@ void CWebCtrl::OnVisit(std::string_view from, std::string_view address)
         onItemBought(signal.itemId, signal.count);
 }
 
+// Engines fail now and then. One that fails twice can't show the page.
 void CWebCtrl::OnEnd()
 {
-    const bool started = m_ready;
+    WriteLog("The program that showed a web page has ended");
+    const std::string awaited = m_awaited;
     Destroy();
-    if (started)
-        WriteLog("The program that showed a web page has ended");
-    else
+    if (awaited.empty())
+        return;
+    if (std::exchange(m_triedAgain, true))
         OpenOutside();
+    else
+        Load(awaited);
 }

@@ -44,6 +44,7 @@ public:
     std::function<void(int itemId, int count)> onItemBought;
 
 private:
+    void Load(const std::string& command);
     bool StartProgram();
     void OpenOutside();
     void OnNews(std::string_view line);
@@ -54,5 +55,6 @@ private:
     platform::Subscription m_clicks;
     Rect m_area;
     std::string m_page;
-    bool m_ready = false;
+    std::string m_awaited;  // the command that loads it; empty once it has loaded
+    bool m_triedAgain = false;
 };
