@@ -126,4 +126,12 @@ Character* Account::Find(int32_t id)
     return nullptr;
 }
 
+Character* Account::Find(std::string_view name)
+{
+    for (auto& [slot, character] : characters)
+        if (character.name == name)
+            return &character;
+    return nullptr;
+}
+
 }  // namespace stand_in

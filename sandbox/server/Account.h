@@ -277,8 +277,9 @@ struct Account
 
     // Into the first free slot; false when there is none.
     bool Add(Character character);
-    // Null when no character has this id.
+    // Null when no character has this id, or name.
     Character* Find(int32_t id);
+    Character* Find(std::string_view name);
 
     uint8_t faction = 0;
     std::map<uint8_t, Character> characters;  // by their slot in the list

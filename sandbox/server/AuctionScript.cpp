@@ -22,6 +22,7 @@ enum Sub : uint8_t
 };
 
 constexpr uint8_t kAuctionNews = 63;
+constexpr uint16_t kOfferEnded = 6040;
 constexpr size_t kPageSize = 20;
 constexpr size_t kTextSize = 20;
 constexpr int32_t kSeller = 5002;

@@ -134,10 +134,9 @@ Result Create(Account& account, Fields& in)
     character.faceId = in.I32();
     character.arts[Character::kMovementArt] = {sample_item::kFeatherStep, 1};
 
-    const auto hasTheName = [&](const auto& entry) { return entry.second.name == character.name; };
     if (character.name.empty() || character.name.size() > kLongestName)
         return kBadName;
-    if (std::any_of(account.characters.begin(), account.characters.end(), hasTheName))
+    if (account.Find(character.name))
         return kNameTaken;
     if (!IsFaction(faction))
         return kNoFaction;

@@ -180,20 +180,22 @@ void TakeStonesOut(Visit& visit, Fields& in)
     visit.Send(reply);
 }
 
-bool HasOptionRoom(const Item& item)
+// False when the gear has no room for another.
+bool PutOption(Item& item, uint8_t option)
 {
-    return item.options[kOptionCountByte] < Items().Number(item.id, "extraOptionSlots");
+    uint8_t& count = item.options[kOptionCountByte];
+    if (count >= Items().Number(item.id, "extraOptionSlots"))
+        return false;
+    item.options.at(kOptionCountByte + ++count) = option;
+    return true;
 }
 
 void AddOption(Visit& visit, Fields& in)
 {
     const uint16_t slot = in.U16();
     const uint16_t rune = in.U16();
-    Item& item = ItemIn(visit, slot);
-    const auto option = static_cast<uint8_t>(ItemIn(visit, rune).id);
-    if (!HasOptionRoom(item))
+    if (!PutOption(ItemIn(visit, slot), static_cast<uint8_t>(ItemIn(visit, rune).id)))
         throw Refusal(kNoOptionRoom);
-    item.options.at(kOptionCountByte + ++item.options[kOptionCountByte]) = option;
     ShowSlot(visit, slot);
     Take(visit, rune);
     visit.Send(ReplyTo(in));
@@ -222,9 +224,7 @@ void WorkOnSockets(Visit& visit, Sub sub, Fields& in)
         UseUp(visit, in.U16());
     in.TakeRest();  // the options that are to stay
 
-    if (sub == kOpenSocket && HasOptionRoom(item))
-        item.options.at(kOptionCountByte + ++item.options[kOptionCountByte]) = kFirstRune;
-    else
+    if (sub != kOpenSocket || !PutOption(item, kFirstRune))
         ChangeOptions(item, 1);
     Body reply = ReplyTo(in);
     visit.Send(PutItem(reply, slot, item));

@@ -90,19 +90,17 @@ void Send(Visit& visit, Fields& in)
     }
     visit.Send(Reply(kSend));
 
-    std::map<uint8_t, Character>& own = visit.server.account.characters;
-    const auto isReader = [&](const auto& entry) { return entry.second.name == recipient; };
-    const auto found = std::ranges::find_if(own, isReader);
-    if (found == own.end())
+    Character* reader = visit.server.account.Find(recipient);
+    if (!reader)
     {
+        reader = &visit.character;
         letter.sender = recipient;
         letter.title = "Thank you";
         letter.text = "Your letter \"" + title + "\" made my day.";
     }
-    Character& reader = found == own.end() ? visit.character : found->second;
-    letter.id = reader.letters.empty() ? 1 : reader.letters.back().id + 1;
-    reader.letters.push_back(std::move(letter));
-    if (&reader == &visit.character)
+    letter.id = reader->letters.empty() ? 1 : reader->letters.back().id + 1;
+    reader->letters.push_back(std::move(letter));
+    if (reader == &visit.character)
         visit.Send(Reply(kNewLetter));
 }
 

@@ -29,7 +29,6 @@ enum Outcome : uint16_t
     kNoPoints = 6035,
     kNoMana = 6036,
     kWrongPetFood = 6037,
-    kOfferEnded = 6040,
 };
 
 inline constexpr int32_t kSorasGuild = 3;

@@ -87,15 +87,28 @@ TEST(MainGame, WhoLeavesInTheMiddleOfAPromotionCanWalkTheNextTime)
 
 TEST(MainGame, APromotionTakesNoKeyButEscape)
 {
-    TestWorld world;
-    g_pMyPlayer->m_classChange.StartClassChange(63);
-    world.Press(Key::Enter);
+    stand_in::Character me = stand_in::Veteran();
+    me.fury = stand_in::Character::kFullFury;
+    PlayingClient client(TestClient::Screen::Counting, {}, me);
+    const auto unleashFury = [&] {
+        client.KeyDown(Key::LeftCtrl);
+        client.Press(Key::Z);
+        client.KeyUp(Key::LeftCtrl);
+        client.RunFor(0.5);
+    };
+
+    g_pMyPlayer->m_classChange.StartClassChange(73);
+    client.Press(Key::Enter);
     EXPECT_FALSE(g_pUIHandler->IsChatInputActive());
-    world.Press(Key::I);
+    client.Press(Key::I);
     EXPECT_FALSE(g_pUIHandler->GetInventory()->IsVisible());
-    world.Press(Key::Escape);
+    unleashFury();
+    EXPECT_EQ(client.OnServer().fury, me.fury);
+    client.Press(Key::Escape);
     EXPECT_FALSE(g_pMyPlayer->m_classChange.presenting);
-    world.Press(Key::I);
+    unleashFury();
+    EXPECT_LT(client.OnServer().fury, me.fury);
+    client.Press(Key::I);
     EXPECT_TRUE(g_pUIHandler->GetInventory()->IsVisible());
 }
 
