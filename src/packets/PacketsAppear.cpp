@@ -501,7 +501,7 @@ PacketRows AppearPackets()
 {
     static constexpr PacketRow kRows[] = {
         {Command::PlayerInView, QueuePlayer},
-        {Command::Entity, RecvEntity},
+        {Command::Entity, RecvEntity, SubjectAt<1>},
     };
     return kRows;
 }

@@ -749,12 +749,13 @@ void RecvDuel(ByteReader& in)
 PacketRows CombatPackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::KillerSearch, RecvKillerSearch},
-        {Command::Attack, RecvAttack},
-        {Command::Skill, RecvSkillResult},
-        {Command::MultiAttack, RecvMultiAttack},
-        {Command::RangedAttack, RecvRangedAttack},
-        {Command::Casting, RecvCasting},
+        {Command::KillerSearch, RecvKillerSearch,
+         SubjectAt<1, KillerSearchSub::PKState, KillerSearchSub::Standing, KillerSearchSub::Rank>},
+        {Command::Attack, RecvAttack, SubjectAt<1>},
+        {Command::Skill, RecvSkillResult, SubjectAt<2>},
+        {Command::MultiAttack, RecvMultiAttack, SubjectAt<1>},
+        {Command::RangedAttack, RecvRangedAttack, SubjectAt<1>},
+        {Command::Casting, RecvCasting, SubjectAt<1>},
         {Command::TimedStates, RecvTimedStates},
         {Command::PK, RecvPK},
         {Command::Duel, RecvDuel},

@@ -441,10 +441,13 @@ void RecvAutoHunting(ByteReader& in)
 PacketRows GamesPackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::Chamhap, RecvChamhap},         {Command::BoardGame, RecvBoardGame},
-        {Command::Memorial, RecvMemorial},       {Command::Dice, RecvDice},
-        {Command::Bidding, RecvBidding},         {Command::EventProgress, RecvEventProgress},
-        {Command::AutoHunting, RecvAutoHunting},
+        {Command::Chamhap, RecvChamhap},
+        {Command::BoardGame, RecvBoardGame},
+        {Command::Memorial, RecvMemorial},
+        {Command::Dice, RecvDice},
+        {Command::Bidding, RecvBidding},
+        {Command::EventProgress, RecvEventProgress},
+        {Command::AutoHunting, RecvAutoHunting, SubjectAt<0>},
     };
     return kRows;
 }

@@ -250,7 +250,7 @@ PacketRows HitPackets()
 {
     static constexpr PacketRow kRows[] = {
         {Command::WarpMenu, RecvWarpMenu},
-        {Command::HitResult, RecvHitResult},
+        {Command::HitResult, RecvHitResult, SubjectAt<0>},
     };
     return kRows;
 }

@@ -300,7 +300,7 @@ void RecvHouseHunter(ByteReader& in)
 PacketRows HousePackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::House, RecvHouse},
+        {Command::House, RecvHouse, SubjectAt<7, HouseSub::Motion>},
         {Command::HouseHunter, RecvHouseHunter},
     };
     return kRows;

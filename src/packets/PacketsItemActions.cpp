@@ -608,7 +608,7 @@ void RecvItemAction(ByteReader& in)
 PacketRows ItemActionPackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::ItemAction, RecvItemAction},
+        {Command::ItemAction, RecvItemAction, SubjectAt<3, ItemSub::SwitchWeapon, ItemSub::Effect>},
     };
     return kRows;
 }

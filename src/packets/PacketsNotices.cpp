@@ -3,6 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "net/commands/ChatCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "windows/chat/ChatMgr.h"
@@ -167,7 +168,7 @@ PacketRows NoticePackets()
 {
     static constexpr PacketRow kRows[] = {
         {Command::Notice, RecvNotice},
-        {Command::Chat, RecvChat},
+        {Command::Chat, RecvChat, SubjectAt<1, ChatSub::Emote>},
         {Command::TextMessage, RecvTextMessage},
         {Command::AlarmNotice, RecvAlarmNotice},
         {Command::AlarmMessage, RecvAlarmMessage},

@@ -156,7 +156,7 @@ PacketRows TechniquePackets()
 {
     static constexpr PacketRow kRows[] = {
         {Command::Technique, RecvTechnique},
-        {Command::TechniqueEquip, RecvTechniqueEquip},
+        {Command::TechniqueEquip, RecvTechniqueEquip, SubjectAt<1, TechniqueEquipSub::Stance>},
     };
     return kRows;
 }

@@ -240,11 +240,16 @@ void RecvPetRename(ByteReader& in)
 PacketRows ViewPackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::LevelUp, RecvLevelUp},     {Command::MyPosition, RecvMyPosition},
-        {Command::RunMove, RecvMoveEx},      {Command::Move, RecvMove},
-        {Command::MoveEx, RecvMoveEx},       {Command::Stealth, RecvStealth},
-        {Command::BossHP, RecvBossHP},       {Command::Rest, RecvRest},
-        {Command::PetRename, RecvPetRename}, {Command::Target, RecvNpcShareBars},
+        {Command::LevelUp, RecvLevelUp, SubjectAt<0>},
+        {Command::MyPosition, RecvMyPosition, SubjectAt<0>},
+        {Command::RunMove, RecvMoveEx, SubjectAt<0>},
+        {Command::Move, RecvMove, SubjectAt<0>},
+        {Command::MoveEx, RecvMoveEx, SubjectAt<0>},
+        {Command::Stealth, RecvStealth, SubjectAt<0>},
+        {Command::BossHP, RecvBossHP},
+        {Command::Rest, RecvRest, SubjectAt<0>},
+        {Command::PetRename, RecvPetRename},
+        {Command::Target, RecvNpcShareBars},
     };
     return kRows;
 }

@@ -507,14 +507,22 @@ void RecvAutoPassword(ByteReader& in)
 PacketRows WorldPackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::ZoneEntry, RecvZoneEntry},     {Command::Session, RecvReconnect},
-        {Command::Experience, RecvExperience},   {Command::Revive, RecvRevive},
-        {Command::Respawn, RecvRespawn},         {Command::Portal, RecvWaitAnswer},
-        {Command::MyStateByte, RecvMyStateByte}, {Command::Transform, RecvTransform},
-        {Command::Greeting, RecvEndTransform},   {Command::MyFlag, RecvMyFlag},
-        {Command::Teleport, RecvTeleport},       {Command::ForceClose, RecvForceClose},
-        {Command::Ignored, RecvIgnored},         {Command::ServerInfo, RecvServerInfo},
-        {Command::CameraPath, RecvCameraPath},   {Command::AutoPassword, RecvAutoPassword},
+        {Command::ZoneEntry, RecvZoneEntry, SubjectAt<3, ZoneEntrySub::Camp>},
+        {Command::Session, RecvReconnect},
+        {Command::Experience, RecvExperience},
+        {Command::Revive, RecvRevive},
+        {Command::Respawn, RecvRespawn},
+        {Command::Portal, RecvWaitAnswer},
+        {Command::MyStateByte, RecvMyStateByte},
+        {Command::Transform, RecvTransform},
+        {Command::Greeting, RecvEndTransform},
+        {Command::MyFlag, RecvMyFlag},
+        {Command::Teleport, RecvTeleport},
+        {Command::ForceClose, RecvForceClose},
+        {Command::Ignored, RecvIgnored},
+        {Command::ServerInfo, RecvServerInfo},
+        {Command::CameraPath, RecvCameraPath},
+        {Command::AutoPassword, RecvAutoPassword},
         {Command::MyMark, RecvMyMark},
     };
     return kRows;

@@ -5,6 +5,7 @@
 #include "net/PacketFields.h"
 #include "net/commands/ChatCommands.h"
 #include "net/commands/CombatCommands.h"
+#include "net/commands/GuildCommands.h"
 #include "net/commands/HouseCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/SessionCommands.h"
@@ -16,6 +17,7 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "world/MunpaDataMgr.h"
+#include "world/OwnGuild.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
@@ -32,6 +34,7 @@ namespace
 constexpr int kBowman = 2002;
 constexpr uint16_t kVeteran = 9;
 constexpr uint16_t kNewcomer = 10;
+constexpr uint16_t kStranger = 12;
 
 using Record = PlayerInViewBody;
 
@@ -296,6 +299,22 @@ TEST(PlayerRecord, TakesItsNewsAndANewGearAlong)
     ASSERT_TRUE(player);
     EXPECT_TRUE(player->m_bHidden);
     EXPECT_EQ(player->m_iCamp, TestWorld::kEnemyCamp);
+
+    // The guild of a player who waits is that of the local player, which knows its members.
+    const std::pair<int32_t, ByteWriter> changes[] = {
+        {5, Request(Command::Guild, GuildSub::Joined).I32(500).Text8("Bora").Zeros(32)},
+        {kNoGuild, Request(Command::Guild, GuildSub::Leave).I32(500)},
+    };
+    g_OwnGuild.id = g_pMyPlayer->m_iMunpaId = 5;
+    g_OwnGuild.members = {{.id = g_pMyPlayer->GetTID()}};
+    for (const auto& [guild, change] : changes)
+    {
+        Give(Record{.guildId = guild == 5 ? kNoGuild : 5}.Data(kStranger));
+        Give(change.Data());
+        world.Frames(9);
+        EXPECT_EQ(g_pLifeEntityMgr->FindPlayer(kStranger)->m_iMunpaId, guild);
+        g_pLifeEntityMgr->Delete(kStranger);
+    }
 
     // Takes the sword off before it has been put on.
     Give(ByteWriter()

@@ -5,6 +5,7 @@
 #include "settings/OptionMgr.h"
 #include "world/GameBoards.h"
 #include "world/MasterGroup.h"
+#include "world/OwnGuild.h"
 #include "world/Party.h"
 #include "world/creatures/CompanionMgr.h"
 #include "world/creatures/Pet.h"
@@ -28,6 +29,10 @@ void MarkPlayerSide(CPlayer& player)
 {
     player.SetInParty(IsPartyMember(player.GetSID()));
     player.m_bInMasterGroup = g_MasterGroup.Holds(player.GetTID());
+    // It may have joined or left the own guild while it waited to appear.
+    const bool isMember = g_OwnGuild.FindMember(player.GetTID()) != nullptr;
+    if (!g_OwnGuild.members.empty() && isMember != (player.m_iMunpaId == g_OwnGuild.id))
+        player.SetMunpa(isMember ? g_OwnGuild.id : kNoGuild, false);
     player.UpdateNameColor();
 }
 
