@@ -1,7 +1,5 @@
 #include "procedures/GameProcMain.h"
 
-#include "base/Clock.h"
-#include "base/Log.h"
 #include "base/Random.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
@@ -9,26 +7,15 @@
 #include "engine/core/J8Mng.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
-#include "engine/world/BgmMgr.h"
-#include "engine/world/J8GlobalEffectMgr.h"
-#include "engine/world/J8GrassMng.h"
-#include "engine/world/J8PickDecal.h"
-#include "engine/world/J8River2.h"
-#include "engine/world/J8ShapeMgr.h"
-#include "engine/world/J8Sky.h"
-#include "engine/world/J8Terrain.h"
-#include "engine/world/MapDynLightMgr.h"
-#include "engine/world/ProjectShadow.h"
-#include "engine/world/WaterFallMgr.h"
 #include "input/CursorMgr.h"
 #include "input/HotkeyMgr.h"
 #include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "net/commands/SessionCommands.h"
-#include "packets/PacketHandler.h"
 #include "packets/SceneHooks.h"
 #include "platform/Files.h"
 #include "platform/gfx/Device.h"
+#include "procedures/GameProcMainObjects.h"
 #include "procedures/MainInput.h"
 #include "procedures/ModelCharactor.h"
 #include "settings/Account.h"
@@ -41,56 +28,26 @@
 #include "windows/character/UIDisplayOption.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIPartyInfo.h"
-#include "windows/events/AutoHunter.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UIAlramButton.h"
-#include "windows/shell/UIHandler.h"
 #include "world/ConversationMusic.h"
 #include "world/CurrentZone.h"
 #include "world/Dungeon.h"
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/MasterGroup.h"
-#include "world/MunpaDataMgr.h"
 #include "world/PlayerData.h"
 #include "world/ServerList.h"
 #include "world/WorldChannel.h"
-#include "world/characters/LifeEntityMgr.h"
-#include "world/creatures/CompanionMgr.h"
-#include "world/creatures/PetMgr.h"
-#include "world/creatures/RegionMgr.h"
-#include "world/flight/BoomObjectMgr.h"
 #include "world/flight/HomingShotList.h"
-#include "world/flight/MissileMgr.h"
-#include "world/flight/SkillEntityMgr.h"
-#include "world/items/DropedItemMgr.h"
 #include "world/movement/MoveController.h"
-#include "world/movement/PathGrid.h"
-#include "world/player/HouseSiteMgr.h"
-#include "world/player/MyPlayer.h"
-#include "world/player/PlayStats.h"
 
 namespace
 {
 constexpr std::string_view kNewHotkeyFile = "newHotkey.ini";
 constexpr int kZonesWithOwnTips[] = {1, 14, 15, 22, 23, 37, 108};
-
-template <class T>
-void Create(std::unique_ptr<T>& object)
-{
-    // The old one goes first, or it would clear the new one's global pointer.
-    object.reset();
-    object = std::make_unique<T>();
-}
-
-template <class T>
-void DeleteLogged(std::unique_ptr<T>& object, std::string_view name, TimePoint start)
-{
-    object.reset();
-    WriteLog("\t\t\t{} ({:.1f})", name, GetElapsedTime() - start);
-}
 
 // An update may bring new default keys, which then replace those of every account. A damaged file must not.
 void AdoptNewHotkeys()
@@ -124,6 +81,30 @@ const TipMessageRow* DrawTip(int zone)
             tips.push_back(&tip);
     }
     return tips.empty() ? nullptr : tips[Random::Below(static_cast<int>(tips.size()))];
+}
+
+CUILoadingDlg& OpenLoadingScreen()
+{
+    WriteLog("CGameProcMain::Init()");
+    // What is typed now could not be seen.
+    CJ8UIEdit::ReleaseAllFocus();
+    CUILoadingDlg& dialog = CUILoadingDlg::Shared();
+    dialog.SetVisible(true);
+    return dialog;
+}
+
+// After the objects themselves.
+void FinishRelease()
+{
+    FlushCharacterModelCaches();
+    DeleteAllEngineResources();
+    if (g_pUITooltip)
+    {
+        g_pUITooltip->Clear();
+        g_pUITooltip->SetVisible(false);
+    }
+    g_pOptionMgr->SaveUserOption();
+    WriteLog("\t\t\tCGameProcMain End ({:.1f})", GetElapsedTime() - g_releaseStart);
 }
 
 // Tells the server who comes.
@@ -164,15 +145,23 @@ CGameProcMain::~CGameProcMain()
 
 void CGameProcMain::Init()
 {
-    Create(m_pHouseSiteMgr);
-    WriteLog("CGameProcMain::Init()");
-    ShowLoadingScreen();
+    OpenLoadingScreen().SetContent(0, g_iLoadingClassCode, nullptr,
+                                   s_pTableMgr->players.Find(g_iLoadingClassCode), nullptr);
     if (m_byTableSet != s_pTableMgr->TableSet())
     {
         s_pTableMgr->LoadGameTables(m_byTableSet);
         ApplyServerRules();
         ShowLoadingProgress(20);
     }
+    CreateZone();
+    CreateSession();
+    EnterZone();
+    EnterGame(*m_session->windows);
+    FinishLoading();
+}
+
+void CGameProcMain::CreateZone()
+{
     WriteLog("new CUILoadingDlg()");
     if (g_bWorldShown && g_bAwaitArrival)
         g_bWorldShown = g_bAwaitArrival = false;
@@ -184,11 +173,42 @@ void CGameProcMain::Init()
     s_pEng->ResetCameras();
     s_pEng->SetPathPlayback(false);  // a flight is over the ground of its zone
 
-    CreateScenery();
+    m_zone = std::make_unique<Zone>();
+    m_zone->shapes->SetProgressHandler(ShowLoadingProgress);
+    s_pEng->SetObstacles(
+        {[this](Vector3& eye, float clearance) { m_zone->terrain->KeepAbove(eye, clearance); },
+         [this](Vector3& eye, const Vector3& target) { m_zone->shapes->CheckCollision(eye, target); }});
+    m_zone->river->SetTerrain(&*m_zone->terrain);
+    m_zone->grass->SetEnabled(true);
     ShowLoadingProgress(31);
-    if (!m_bZoneChange)
-        CreateGameObjects();
-    CreateWorldObjects();
+}
+
+void CGameProcMain::CreateSession()
+{
+    // The last character may have left in the middle of a promotion, or without the interface.
+    s_pEng->SetCameraMode(CameraMode::Follow);
+    s_pEng->SetViewMode(ViewMode::Player);
+    m_bFadeIdle = true;
+    g_bShowUI = true;
+
+    ShowLoadingProgress(32);
+    LoadHotkeys();
+    m_input->Reset();
+    m_session = std::make_unique<Session>();
+    s_pCursorMgr->SetChooser([this] { return m_input->ChooseCursor(); });
+    ShowLoadingProgress(37);
+    g_pOptionMgr->LoadUserOption();
+}
+
+void CGameProcMain::EnterZone()
+{
+    m_session->windows->GetUICharacterStatus2();
+    m_session->windows->GetUIHotkeyOption();
+    m_session->windows->GetUIZazaHome();
+    m_session->windows->GetUIWarMap();
+    m_session->windows->GetUIOccupation();  // shows itself
+    m_session->player->Mover().SetGrid(&*m_zone->pathGrid);
+    m_session->player->m_info.zoneId = g_iEnterZoneID;
 
     SendKeepAlive();
     ShowLoadingProgress(39);
@@ -199,21 +219,17 @@ void CGameProcMain::Init()
     g_bUIInputEnabled = true;
     s_pEng->SetDefaultRenderStates();
     ResetLights();
+}
 
-    if (m_bZoneChange)
-        SendCommand(EntryRequest(Command::Teleport));
-    else
-        EnterGame(*m_pUIHandler);
+void CGameProcMain::FinishLoading()
+{
     g_EntryWait.awaitsSystemPacket = true;
     if (g_bAwaitArrival)
         ShowLoadingProgress(100);
-    // The effects of the last zone have gone.
-    if (m_bZoneChange)
-        m_pMyPlayer->RefreshStateFX();
     g_EntryWait.zoneRequestSent = false;
     g_bAwaitArrival = true;
 
-    m_pUIHandler->GetUIInfoMainRight()->ResetCashShopConfirm(true);
+    m_session->windows->GetUIInfoMainRight()->ResetCashShopConfirm(true);
     m_bLoading = false;
     WriteLog("Load End {}", g_iEnterZoneID);
     SendKeepAlive();
@@ -223,89 +239,6 @@ void CGameProcMain::Init()
     WriteLog("CGameProcMain::Init() END");
     g_pSoundMgr->StopSound(g_iBgmHandle);
     g_ConversationMusic = {};
-    if (m_bZoneChange)
-        m_pLifeEntityMgr->SetPKStateOf(m_pMyPlayer->GetSID(), m_pMyPlayer->m_iPKState,
-                                       m_pMyPlayer->m_byPKSide);
-}
-
-void CGameProcMain::ShowLoadingScreen() const
-{
-    // What is typed now could not be seen.
-    CJ8UIEdit::ReleaseAllFocus();
-    CUILoadingDlg& dialog = CUILoadingDlg::Shared();
-    dialog.SetVisible(true);
-    if (m_bZoneChange)
-        dialog.SetContent(g_iEnterZoneID, g_iLoadingClassCode, GetCurrentZone(), nullptr,
-                          DrawTip(g_iEnterZoneID));
-    else
-        dialog.SetContent(0, g_iLoadingClassCode, nullptr, s_pTableMgr->players.Find(g_iLoadingClassCode),
-                          nullptr);
-}
-
-void CGameProcMain::CreateScenery()
-{
-    Create(m_pShapes);
-    Create(m_pSky);
-    Create(m_pxTerrain);
-    Create(m_pBgmMgr);
-    Create(m_pWaterFallMgr);
-    Create(m_pMissileMgr);
-    Create(m_pMapDynLightMgr);
-    Create(m_pProjectShadow);
-    Create(m_pGrassMng);
-
-    m_pShapes->SetProgressHandler(ShowLoadingProgress);
-    s_pEng->SetObstacles(
-        {[this](Vector3& eye, float clearance) { m_pxTerrain->KeepAbove(eye, clearance); },
-         [this](Vector3& eye, const Vector3& target) { m_pShapes->CheckCollision(eye, target); }});
-}
-
-void CGameProcMain::CreateGameObjects()
-{
-    // The last character may have left in the middle of a promotion, or without the interface.
-    s_pEng->SetCameraMode(CameraMode::Follow);
-    s_pEng->SetViewMode(ViewMode::Player);
-    m_bFadeIdle = true;
-    g_bShowUI = true;
-
-    Create(m_pLifeEntityMgr);
-    Create(m_pPacketHandler);
-    Create(m_pRegionMgr);
-    Create(m_pMyPlayer);
-    Create(m_pPetMgr);
-    Create(m_pCompanionMgr);
-    Create(m_pPlayStats);
-    Create(m_pMunpaDataMgr);
-    ShowLoadingProgress(32);
-
-    LoadHotkeys();
-    m_input->Reset();
-    s_pCursorMgr->SetChooser([this] { return m_input->ChooseCursor(); });
-    Create(m_pUIHandler);
-    Create(m_autoHunter);
-    ShowLoadingProgress(37);
-    g_pOptionMgr->LoadUserOption();
-}
-
-void CGameProcMain::CreateWorldObjects()
-{
-    m_pUIHandler->GetUICharacterStatus2();
-    m_pUIHandler->GetUIHotkeyOption();
-    m_pUIHandler->GetUIZazaHome();
-    m_pUIHandler->GetUIWarMap();
-    m_pUIHandler->GetUIOccupation();  // shows itself
-
-    Create(m_pGlobalEffectMgr);
-    Create(m_pDropedItemMgr);
-    Create(m_pSKillEntityMgr);
-    Create(m_pBoomObjectMgr);
-    Create(m_pPathGrid);
-    m_pMyPlayer->Mover().SetGrid(m_pPathGrid.get());
-    m_pMyPlayer->m_info.zoneId = g_iEnterZoneID;
-
-    Create(m_pPond);
-    m_pPond->SetTerrain(m_pxTerrain.get());
-    m_pGrassMng->SetEnabled(true);
 }
 
 void CGameProcMain::ResetLights()
@@ -323,151 +256,116 @@ void CGameProcMain::ResetLights()
 void CGameProcMain::Release()
 {
     // It is released when it is left, and again when it is deleted.
-    if (!m_pMyPlayer)
+    if (!m_session)
         return;
 
-    m_pHouseSiteMgr.reset();
-    g_pSoundMgr->StopSound(g_iBgmHandle);
-    if (CUIPartyInfo* party = m_pUIHandler->Existing<CUIPartyInfo>())
-        party->StopHarmonySound();
-    m_pPetMgr->Clear();
-    m_pCompanionMgr->Clear();
-    if (!m_bZoneChange)
-    {
-        m_pPetMgr.reset();
-        m_pCompanionMgr.reset();
-    }
-
-    const TimePoint start = GetElapsedTime();
-    WriteLog("      ^^^^^^^^^  GameProcMain Release Start  ^^^^^^^^^^^ ");
-    s_pFX->Release();
-    WriteLog("\t\t\ts_pFX ({:.1f})", GetElapsedTime() - start);
-
-    s_pEng->SetObstacles({});
-    DeleteLogged(m_pShapes, "m_pShapes", start);
-    DeleteLogged(m_pSky, "m_pSky", start);
-    DeleteLogged(m_pGlobalEffectMgr, "m_pGlobalEffectMgr", start);
-    DeleteLogged(m_pxTerrain, "m_pxTerrain", start);
-    DeleteLogged(m_pDecalMgr, "m_pDecalMgr", start);
-    DeleteLogged(m_pBgmMgr, "m_pBgmMgr", start);
-    DeleteLogged(m_pWaterFallMgr, "m_pWaterFallMgr", start);
-    DeleteLogged(m_pMissileMgr, "m_pMissileMgr", start);
-    DeleteLogged(m_pMapDynLightMgr, "m_pMapDynLightMgr", start);
-    DeleteLogged(m_pProjectShadow, "m_pProjectShadow", start);
-    DeleteLogged(m_pGrassMng, "m_pGrassMng", start);
-    DeleteLogged(m_pDropedItemMgr, "m_pDropedItemMgr", start);
-    DeleteLogged(m_pSKillEntityMgr, "m_pSKillEntityMgr", start);
-    DeleteLogged(m_pBoomObjectMgr, "m_pBoomObjectMgr", start);
-
-    m_pMyPlayer->Mover().SetGrid(nullptr);
-    if (m_bZoneChange)
-    {
-        m_pLifeEntityMgr->Clear();
-        m_pMyPlayer->SetSelectMark(false, MarkMode::Hover);
-    }
-    else
-        ReleaseGameObjects(start);
-
-    m_pPathGrid.reset();
-    DeleteLogged(m_pPond, "m_pPond", start);
-    FlushCharacterModelCaches();
-    DeleteAllEngineResources();
-    if (g_pUITooltip)
-    {
-        g_pUITooltip->Clear();
-        g_pUITooltip->SetVisible(false);
-    }
-    g_pOptionMgr->SaveUserOption();
-    WriteLog("\t\t\tCGameProcMain End ({:.1f})", GetElapsedTime() - start);
-}
-
-void CGameProcMain::ReleaseGameObjects(TimePoint start)
-{
+    ReleaseZone();
     s_pCursorMgr->SetChooser({});
     s_pCursorMgr->HideCursor(false);  // as the free camera does
-    DeleteLogged(m_pPacketHandler, "m_pPacketHandler", start);
-    m_autoHunter.reset();
-    DeleteLogged(m_pUIHandler, "m_pUIHandler", start);
+    m_session->guildMarks->SaveToFile();
+    m_session.reset();
     // What was being tried in a window of options goes with it.
     g_pOptionMgr->DropChanges();
-    DeleteLogged(m_pRegionMgr, "m_pRegionMgr", start);
-    m_pLifeEntityMgr->RemoveMyPlayer();
-    DeleteLogged(m_pLifeEntityMgr, "m_pLifeEntityMgr", start);
-    DeleteLogged(m_pMyPlayer, "m_pMyPlayer", start);
     ResetPlayerData();
-    m_pMunpaDataMgr->SaveToFile();
-    DeleteLogged(m_pMunpaDataMgr, "m_pMunpaDataMgr", start);
-    m_pPlayStats.reset();
     g_EntryWait = {};
+    FinishRelease();
+}
+
+void CGameProcMain::ReleaseZone()
+{
+    g_pSoundMgr->StopSound(g_iBgmHandle);
+    if (CUIPartyInfo* party = m_session->windows->Existing<CUIPartyInfo>())
+        party->StopHarmonySound();
+    m_session->pets->Clear();
+    m_session->companions->Clear();
+
+    g_releaseStart = GetElapsedTime();
+    WriteLog("      ^^^^^^^^^  GameProcMain Release Start  ^^^^^^^^^^^ ");
+    s_pFX->Release();
+    WriteLog("\t\t\ts_pFX ({:.1f})", GetElapsedTime() - g_releaseStart);
+
+    s_pEng->SetObstacles({});
+    m_session->player->Mover().SetGrid(nullptr);
+    m_session->characters->Clear();
+    m_session->player->SetSelectMark(false, MarkMode::Hover);
+    m_zone.reset();
 }
 
 void CGameProcMain::ChangeZoneTo(int zone)
 {
     if (!g_bDisconnected)
         s_pMsgMgr->HideWaitingWindow();
-    m_pUIHandler->CloseAll();
-    m_pMyPlayer->m_casting.CancelCasting(false);
-    m_pMyPlayer->ResetToStand();
+    m_session->windows->CloseAll();
+    m_session->player->m_casting.CancelCasting(false);
+    m_session->player->ResetToStand();
     g_EntryWait.StopPortalClock();
     g_EntryWait.changesZone = true;
     // Whoever is still waiting to appear belongs to the place that is being left.
     CLifeEntityMgr::ClearRawQueue();
     CLifeEntityMgr::ClearDeferredQueue();
-    m_pRegionMgr->Build(0, 0, {});
+    m_session->regions->Build(0, 0, {});
 
-    if (zone == m_pMyPlayer->GetZoneId())
+    if (zone == m_session->player->GetZoneId())
     {
-        m_pLifeEntityMgr->Clear();
-        m_pPetMgr->Clear();
-        m_pCompanionMgr->Clear();
-        Create(m_pDropedItemMgr);
+        m_session->characters->Clear();
+        m_session->pets->Clear();
+        m_session->companions->Clear();
+        m_zone->items.Renew();
         SendCommand(EntryRequest(Command::Teleport));
         return;
     }
 
     if (g_Dungeon.onMission)
-        m_pUIHandler->GetUIDunGeonMission()->SetActive(false);
+        m_session->windows->GetUIDunGeonMission()->SetActive(false);
     g_Dungeon.SetTime(0);
-    m_pUIHandler->HideExisting<CUIDunGeonTime>();
+    m_session->windows->HideExisting<CUIDunGeonTime>();
 
-    m_pUIHandler->LeaveZone();
-    m_bZoneChange = true;
-    Release();
+    m_session->windows->LeaveZone();
+    ReleaseZone();
+    FinishRelease();
     g_iEnterZoneID = zone;
     g_ZoneChannel.reset();
-    Init();
+
+    OpenLoadingScreen().SetContent(zone, g_iLoadingClassCode, GetCurrentZone(), nullptr, DrawTip(zone));
+    CreateZone();
+    EnterZone();
+    SendCommand(EntryRequest(Command::Teleport));
+    FinishLoading();
+    // The effects of the last zone have gone.
+    m_session->player->RefreshStateFX();
+    m_session->characters->SetPKStateOf(m_session->player->GetSID(), m_session->player->m_iPKState,
+                                        m_session->player->m_byPKSide);
     s_pUIMgr->ResetPointerState(false);
 
     const ZoneTableRow* row = GetCurrentZone();
     if (row)
-        m_pMyPlayer->SetLightLevel(row->lightLevel);
+        m_session->player->SetLightLevel(row->lightLevel);
     const bool atHome = row && row->zoneType == ZoneType::Home && g_OwnHouse.Is(g_OwnHouse.clickedId);
-    m_pUIHandler->GetUIRest()->SetVisible(atHome);
-    m_pUIHandler->GetUIRest()->ShowHome(atHome);
-    m_bZoneChange = false;
+    m_session->windows->GetUIRest()->SetVisible(atHome);
+    m_session->windows->GetUIRest()->ShowHome(atHome);
 }
 
 bool CGameProcMain::ProcessPacket(ByteReader& packet)
 {
-    m_pPacketHandler->ProcessPacket(packet);
+    m_session->packets->ProcessPacket(packet);
     return true;
 }
 
 void CGameProcMain::OnWindowMove()
 {
-    if (m_pUIHandler && m_pUIHandler->IsAnyVisible<CUIWebPage>())
-        m_pUIHandler->GetUIWebPage()->Reposition();
+    if (m_session && m_session->windows->IsAnyVisible<CUIWebPage>())
+        m_session->windows->GetUIWebPage()->Reposition();
 }
 
 void CGameProcMain::OnCloseRequest()
 {
-    m_pUIHandler->OnEscape();
+    m_session->windows->OnEscape();
 }
 
 void CGameProcMain::OnWindowActivated()
 {
-    if (m_pUIHandler)
-        m_pUIHandler->RestoreWebViews();
+    if (m_session)
+        m_session->windows->RestoreWebViews();
 }
 
 void CGameProcMain::ConnectZoneServer(const std::string& host, uint16_t port)
@@ -480,7 +378,7 @@ void CGameProcMain::ConnectZoneServer(const std::string& host, uint16_t port)
     SendCommand(Request(Command::ZoneEntry, ZoneEntrySub::Enter)
                     .Text8(g_strAccount)
                     .Text8("0")
-                    .U32(m_pMyPlayer->GetTID()));
+                    .U32(m_session->player->GetTID()));
     g_EntryWait.zoneRequestSent = true;
 }
 
@@ -504,8 +402,8 @@ void CGameProcMain::ResetDevice(bool reset)
         s_pEng->Reset();
         s_pEng->SetDefaultRenderStates();
     }
-    else if (m_pUIHandler)
-        m_pUIHandler->GetUIDisplayOption()->ApplyMode();
+    else if (m_session)
+        m_session->windows->GetUIDisplayOption()->ApplyMode();
 }
 
 void CGameProcMain::RestoreDeviceObjects(bool reset)
@@ -513,6 +411,6 @@ void CGameProcMain::RestoreDeviceObjects(bool reset)
     if (reset)
         return;
     s_pUIMgr->OnDeviceReset();
-    if (m_pUIHandler)
-        m_pUIHandler->GetUIDisplayOption()->FinishMode();
+    if (m_session)
+        m_session->windows->GetUIDisplayOption()->FinishMode();
 }

@@ -2,40 +2,12 @@
 
 #include "base/Geometry.h"
 #include "base/Math.h"
-#include "base/TimePoint.h"
 #include "procedures/GameProc.h"
 
 #include <optional>
 #include <string>
 
-class CAutoHunter;
-class CBgmMgr;
-class CBoomObjectMgr;
-class CCompanionMgr;
-class CDropedItemMgr;
 class CHomingShotList;
-class CHouseSiteMgr;
-class CJ8GlobalEffectMgr;
-class CJ8GrassMng;
-class CJ8PickDecal;
-class CJ8River2;
-class CJ8ShapeMgr;
-class CJ8Sky;
-class CJ8Terrain;
-class CLifeEntityMgr;
-class CMapDynLightMgr;
-class CMissileMgr;
-class CMunpaDataMgr;
-class CMyPlayer;
-class CPacketHandler;
-class CPathGrid;
-class CPetMgr;
-class CPlayStats;
-class CProjectShadow;
-class CRegionMgr;
-class CSkillEntityMgr;
-class CUIHandler;
-class CWaterFallMgr;
 class MainInput;
 struct ZoneTableRow;
 
@@ -51,7 +23,7 @@ public:
 
     // ---- Life (GameProcMain.cpp)
 
-    // Builds the zone g_iEnterZoneID and, unless the zone is being changed, all that outlasts a zone.
+    // Builds the zone g_iEnterZoneID and all that outlasts a zone.
     void Init() override;
     void Release() override;
     bool ProcessPacket(ByteReader& packet) override;
@@ -92,12 +64,15 @@ public:
     bool m_bScreenShot = false;  // one is wanted of the next frame
 
 private:
-    void ShowLoadingScreen() const;
-    void CreateScenery();
-    void CreateGameObjects();
-    void CreateWorldObjects();
+    struct Session;  // GameProcMainObjects.h
+    struct Zone;
+
+    void CreateZone();
+    void CreateSession();
+    void EnterZone();
+    void FinishLoading();
     void ResetLights();
-    void ReleaseGameObjects(TimePoint start);
+    void ReleaseZone();
 
     void InvalidateDeviceObjects(bool reset);
     void ResetDevice(bool reset);
@@ -126,36 +101,8 @@ private:
     std::unique_ptr<MainInput> m_input;
     std::unique_ptr<CHomingShotList> m_pHomingShots;
 
-    // These outlast a change of zone.
-    std::unique_ptr<CPacketHandler> m_pPacketHandler;
-    std::unique_ptr<CUIHandler> m_pUIHandler;
-    std::unique_ptr<CAutoHunter> m_autoHunter;
-    std::unique_ptr<CRegionMgr> m_pRegionMgr;
-    std::unique_ptr<CLifeEntityMgr> m_pLifeEntityMgr;
-    std::unique_ptr<CMyPlayer> m_pMyPlayer;
-    std::unique_ptr<CPetMgr> m_pPetMgr;
-    std::unique_ptr<CCompanionMgr> m_pCompanionMgr;
-    std::unique_ptr<CMunpaDataMgr> m_pMunpaDataMgr;
-    std::unique_ptr<CPlayStats> m_pPlayStats;
-
-    // These are the zone's.
-    std::unique_ptr<CJ8Terrain> m_pxTerrain;
-    std::unique_ptr<CPathGrid> m_pPathGrid;
-    std::unique_ptr<CJ8ShapeMgr> m_pShapes;
-    std::unique_ptr<CJ8Sky> m_pSky;
-    std::unique_ptr<CJ8GlobalEffectMgr> m_pGlobalEffectMgr;
-    std::unique_ptr<CJ8GrassMng> m_pGrassMng;
-    std::unique_ptr<CJ8River2> m_pPond;
-    std::unique_ptr<CWaterFallMgr> m_pWaterFallMgr;
-    std::unique_ptr<CMapDynLightMgr> m_pMapDynLightMgr;
-    std::unique_ptr<CBgmMgr> m_pBgmMgr;
-    std::unique_ptr<CProjectShadow> m_pProjectShadow;
-    std::unique_ptr<CJ8PickDecal> m_pDecalMgr;
-    std::unique_ptr<CDropedItemMgr> m_pDropedItemMgr;
-    std::unique_ptr<CSkillEntityMgr> m_pSKillEntityMgr;
-    std::unique_ptr<CBoomObjectMgr> m_pBoomObjectMgr;
-    std::unique_ptr<CMissileMgr> m_pMissileMgr;
-    std::unique_ptr<CHouseSiteMgr> m_pHouseSiteMgr;
+    std::unique_ptr<Session> m_session;
+    std::unique_ptr<Zone> m_zone;
 
     struct SkyClock
     {
@@ -166,7 +113,6 @@ private:
     std::optional<SkyClock> m_skyClock;  // as the server has told it last
 
     uint8_t m_byTableSet = 0xFF;
-    bool m_bZoneChange = false;
     bool m_bLoading = true;  // until the first zone of the run is there
     bool m_bLowTexture = false;
     bool m_bZoneViewRange = false;  // the zone, not the options, says how far one sees

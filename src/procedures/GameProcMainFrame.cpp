@@ -2,58 +2,34 @@
 
 #include "procedures/GameProcMain.h"
 
-#include "base/Clock.h"
 #include "base/CodeSet.h"
-#include "base/Log.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
-#include "engine/world/BgmMgr.h"
-#include "engine/world/J8GlobalEffectMgr.h"
-#include "engine/world/J8GrassMng.h"
-#include "engine/world/J8PickDecal.h"
-#include "engine/world/J8River2.h"
-#include "engine/world/J8ShapeMgr.h"
-#include "engine/world/J8Sky.h"
-#include "engine/world/J8Terrain.h"
-#include "engine/world/MapDynLightMgr.h"
-#include "engine/world/WaterFallMgr.h"
 #include "input/CursorMgr.h"
 #include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "net/commands/SessionCommands.h"
 #include "platform/Events.h"
+#include "procedures/GameProcMainObjects.h"
 #include "procedures/MainInput.h"
 #include "procedures/ProcedureSwitch.h"
 #include "settings/OptionMgr.h"
 #include "ui/UILoadingDlg.h"
-#include "windows/events/AutoHunter.h"
 #include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/MSNTalkMgr.h"
-#include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
 #include "world/ConversationMusic.h"
 #include "world/CurrentZone.h"
 #include "world/ExitCountdown.h"
 #include "world/GameEng.h"
-#include "world/characters/LifeEntityMgr.h"
-#include "world/creatures/CompanionMgr.h"
-#include "world/creatures/PetMgr.h"
-#include "world/creatures/RegionMgr.h"
-#include "world/flight/BoomObjectMgr.h"
 #include "world/flight/HomingShotList.h"
-#include "world/flight/MissileMgr.h"
-#include "world/flight/SkillEntityMgr.h"
-#include "world/items/DropedItemMgr.h"
 #include "world/movement/MoveController.h"
-#include "world/player/HouseSiteMgr.h"
-#include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
-#include "world/player/PlayStats.h"
 #include "world/player/Relations.h"
 
 namespace
@@ -105,29 +81,29 @@ void CGameProcMain::Tick()
 
     g_pIrc->Tick();
 
-    m_pSKillEntityMgr->Tick();
-    m_pLifeEntityMgr->Tick();
-    m_pPetMgr->Tick();
-    m_pPlayStats->Tick();
-    m_pCompanionMgr->Tick();
+    m_zone->skills->Tick();
+    m_session->characters->Tick();
+    m_session->pets->Tick();
+    m_session->stats->Tick();
+    m_session->companions->Tick();
 
     UpdateCamera();
     m_input->ProcessInput();
     TickScenery();
     TickCell();
-    m_pWaterFallMgr->Tick();
+    m_zone->waterFalls->Tick();
     TickTargetMarker();
 
     s_pFX->Tick();
     s_pCursorMgr->Tick();
-    m_pDropedItemMgr->TickAll();
-    m_pBoomObjectMgr->Tick();
+    m_zone->items->TickAll();
+    m_zone->booms->Tick();
     m_pHomingShots->Tick();
-    m_pMapDynLightMgr->SetFocus(m_pMyPlayer->GetPosition(), kLampRadius);
-    m_pMapDynLightMgr->Update(m_pMyPlayer->GetPosition());
+    m_zone->lamps->SetFocus(m_session->player->GetPosition(), kLampRadius);
+    m_zone->lamps->Update(m_session->player->GetPosition());
     TickMusic();
-    m_pGlobalEffectMgr->Tick();
-    m_pMissileMgr->Tick();
+    m_zone->weather->Tick();
+    m_zone->missiles->Tick();
     TickSkillArea();
     TickCameraFade();
     m_input->ReportMovement();
@@ -148,114 +124,112 @@ void CGameProcMain::FollowOptions()
     if (zone && m_bLowTexture == g_pOptionMgr->fineTextures)
         ReloadTerrain(*zone);
     ApplyViewRange(zone);
-    m_pShapes->SetViewRange(static_cast<float>(g_pOptionMgr->ShapeDistance()));
-    m_pGrassMng->SetRadius(g_pOptionMgr->GrassDistance());
+    m_zone->shapes->SetViewRange(static_cast<float>(g_pOptionMgr->ShapeDistance()));
+    m_zone->grass->SetRadius(g_pOptionMgr->GrassDistance());
 }
 
 void CGameProcMain::UpdateCamera()
 {
     CJ8Camera& camera = s_pEng->GetCamera();
-    camera.SetBackColor(m_pSky->GetBackColor());
+    camera.SetBackColor(m_zone->sky->GetBackColor());
     camera.SetCharacterSight(static_cast<float>(g_pOptionMgr->CharacterSightDistance()));
 
-    const SkyLighting lighting = m_pSky->GetLighting();
-    s_pEng->UpdateCamera(&lighting, m_pMyPlayer->GetPosition(), m_pMyPlayer->Model().GetRot(),
-                         m_pMyPlayer->GetHeight());
+    const SkyLighting lighting = m_zone->sky->GetLighting();
+    s_pEng->UpdateCamera(&lighting, m_session->player->GetPosition(), m_session->player->Model().GetRot(),
+                         m_session->player->GetHeight());
 }
 
 void CGameProcMain::TickScenery()
 {
-    const Vector3 position = m_pMyPlayer->GetPosition();
+    const Vector3 position = m_session->player->GetPosition();
     const CJ8Camera& camera = s_pEng->GetCamera();
-    m_pxTerrain->Tick(position);
-    m_pRegionMgr->Update(position);
-    if (m_pUIHandler->IsAnyVisible<CUIMap>())
-        m_pUIHandler->UpdateMapPosition(position, m_pMyPlayer->GetYaw());
+    m_zone->terrain->Tick(position);
+    m_session->regions->Update(position);
+    if (m_session->windows->IsAnyVisible<CUIMap>())
+        m_session->windows->UpdateMapPosition(position, m_session->player->GetYaw());
 
     if (s_pEng->IsFreeCamera())
     {
-        m_pShapes->SetViewBlockDistance(0);
-        m_pShapes->UpdateVisible(&position);
-        m_pGrassMng->UpdatePatchWindow(m_pxTerrain->GetWindowOrigin(), m_pxTerrain->GetViewRect());
+        m_zone->shapes->SetViewBlockDistance(0);
+        m_zone->shapes->UpdateVisible(&position);
+        m_zone->grass->UpdatePatchWindow(m_zone->terrain->GetWindowOrigin(), m_zone->terrain->GetViewRect());
         if (s_pEng->IsRecordingPath())
             s_pEng->RecordPathFrame(camera.GetEye(), camera.GetDirection(), GetElapsedTime());
     }
     else
     {
         // What stands between the eye and the player turns half transparent.
-        m_pShapes->SetViewBlockDistance(camera.GetEye().Distance(position));
-        m_pShapes->UpdateStreaming(s_pEng->IsPlayingPath() ? &camera.GetEye() : &position);
-        m_pGrassMng->UpdateWindow(m_pxTerrain->GetFocusVertex());
+        m_zone->shapes->SetViewBlockDistance(camera.GetEye().Distance(position));
+        m_zone->shapes->UpdateStreaming(s_pEng->IsPlayingPath() ? &camera.GetEye() : &position);
+        m_zone->grass->UpdateWindow(m_zone->terrain->GetFocusVertex());
     }
-    m_pSky->Tick();
+    m_zone->sky->Tick();
 }
 
 void CGameProcMain::TickCell()
 {
     // While requests are held back the server would not hear of it.
-    if (g_EntryWait.awaitsAnswer || !m_pMyPlayer->UpdateGridCell())
+    if (g_EntryWait.awaitsAnswer || !m_session->player->UpdateGridCell())
         return;
-    const GridCell cell = m_pMyPlayer->m_regionCell;
-    m_pLifeEntityMgr->SetVisibleCells(cell.x, cell.z);
-    m_pDropedItemMgr->Cull(cell.x, cell.z);
-    m_pCompanionMgr->CullByCell(cell.x, cell.z);
+    const GridCell cell = m_session->player->m_regionCell;
+    m_session->characters->SetVisibleCells(cell.x, cell.z);
+    m_zone->items->Cull(cell.x, cell.z);
+    m_session->companions->CullByCell(cell.x, cell.z);
     SendRegionCell();
 }
 
 void CGameProcMain::TickTargetMarker()
 {
-    const CLifeEntity* target = FindEntity(m_pLifeEntityMgr->GetTargetSID());
-    if (!target || !m_pDecalMgr)
+    const CLifeEntity* target = FindEntity(m_session->characters->GetTargetSID());
+    if (!target)
         return;
-    m_pDecalMgr->SetTargetInactive(!target->IsLifeNormal() || target->IsDead() || !target->m_bVisible);
-    m_pDecalMgr->SetTargetPosition(target->GetPosition());
-    m_pDecalMgr->SetTargetScale(RingSizeOf(*target));
+    m_zone->decals->SetTargetInactive(!target->IsLifeNormal() || target->IsDead() || !target->m_bVisible);
+    m_zone->decals->SetTargetPosition(target->GetPosition());
+    m_zone->decals->SetTargetScale(RingSizeOf(*target));
     if (const auto kind = RingOf(*target))
-        m_pDecalMgr->SetKind(*kind);
+        m_zone->decals->SetKind(*kind);
 }
 
 void CGameProcMain::TickMusic()
 {
     if (std::exchange(g_ConversationMusic.stopRequested, false))
     {
-        m_pBgmMgr->PauseDefaultMusic();
+        m_zone->music->PauseDefaultMusic();
         g_pSoundMgr->HaltSound(g_iBgmHandle);
     }
     if (const int32_t soundId = std::exchange(g_ConversationMusic.requested, 0))
     {
-        if (IsOneOf(m_pMyPlayer->GetZoneId(), 249, 253))
+        if (IsOneOf(m_session->player->GetZoneId(), 249, 253))
             PlayDialogueMusicOnce(soundId);
         else
             PlayDialogueMusic(soundId);
     }
     // A villager's music may be over before anybody ends it.
-    if (g_pSoundMgr->GetSoundStatus(g_iBgmHandle) == 0 && !m_pMyPlayer->m_classChange.presenting)
+    if (g_pSoundMgr->GetSoundStatus(g_iBgmHandle) == 0 && !m_session->player->m_classChange.presenting)
         g_ConversationMusic.playing = false;
     if (g_ConversationMusic.playing)
     {
-        m_pBgmMgr->SilenceAreas();
-        m_pBgmMgr->PauseDefaultMusic();
-        m_pBgmMgr->UpdateEffects(m_pMyPlayer->GetPosition());
+        m_zone->music->SilenceAreas();
+        m_zone->music->PauseDefaultMusic();
+        m_zone->music->UpdateEffects(m_session->player->GetPosition());
     }
     else
-        m_pBgmMgr->Update(m_pMyPlayer->GetPosition());
-    m_pBgmMgr->Tick();
+        m_zone->music->Update(m_session->player->GetPosition());
+    m_zone->music->Tick();
 }
 
 void CGameProcMain::TickSkillArea()
 {
-    if (!m_pDecalMgr)
-        return;
-    if (m_pDecalMgr->IsSkillDecalShown())
+    if (m_zone->decals->IsSkillDecalShown())
     {
         const Point mouse = s_pLocalInput->MousePos();
-        Vector3 point = m_pDecalMgr->GetSkillPosition();
-        if (!m_pShapes->PickVisiblePart(mouse.x, mouse.y, false, &point) &&
-            m_pxTerrain->Pick(mouse.x, mouse.y))
-            point = m_pxTerrain->GetPickedPos();
-        m_pDecalMgr->SetSkillPosition(point);
+        Vector3 point = m_zone->decals->GetSkillPosition();
+        if (!m_zone->shapes->PickVisiblePart(mouse.x, mouse.y, false, &point) &&
+            m_zone->terrain->Pick(mouse.x, mouse.y))
+            point = m_zone->terrain->GetPickedPos();
+        m_zone->decals->SetSkillPosition(point);
     }
-    m_pDecalMgr->Tick();
+    m_zone->decals->Tick();
 }
 
 // Whoever leaves or has died goes at the end of a fade, and must do so in a minimised window too.
@@ -263,9 +237,9 @@ void CGameProcMain::TickFades()
 {
     if (!g_bWorldShown)
         return;
-    m_pLifeEntityMgr->UpdateFades();
-    m_pPetMgr->UpdateFades();
-    m_pCompanionMgr->UpdateFades();
+    m_session->characters->UpdateFades();
+    m_session->pets->UpdateFades();
+    m_session->companions->UpdateFades();
 }
 
 void CGameProcMain::TickCameraFade()
@@ -297,22 +271,22 @@ void CGameProcMain::TickExitCountdown()
     // A server that does not hang up keeps nobody here.
     if (g_ExitCountdown.hangUp.HasRunOut())
         platform::RequestQuit();
-    if (m_pMyPlayer->IsDyingOrDead() && g_ExitCountdown.Cancel())
+    if (m_session->player->IsDyingOrDead() && g_ExitCountdown.Cancel())
         g_pMsgMgr->ShowWarning(kMessageNotNow);
     if (!g_ExitCountdown.IsRunning())
         return;
 
     const ExitKind kind = g_ExitCountdown.kind;
     const int elapsed = ToInt(GetElapsedTime() - *g_ExitCountdown.start);
-    const int wait = IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
+    const int wait = IsInSafeZone(m_session->player->GetPosition()) ? 0 : kExitWaitSeconds;
     if (elapsed <= wait)
         return ShowExitCountdown(kind, wait - elapsed, wait > 0);
     if (kind == ExitKind::LeaveGame && elapsed <= wait + kSecondsToSave && !g_ExitCountdown.quickSlotsSaved)
         return;
 
     g_ExitCountdown.Cancel();
-    m_pUIHandler->LeaveWorld();
-    m_pUIHandler->GetTalkMgr()->RemoveAll();
+    m_session->windows->LeaveWorld();
+    m_session->windows->GetTalkMgr()->RemoveAll();
     if (g_AutoHunt.running)
         CAutoHunter::SendStartStop(false);
 
@@ -326,7 +300,7 @@ void CGameProcMain::TickExitCountdown()
     g_ExitCountdown.hangUp.Restart();
     if (s_pSocket)
         s_pSocket->ExpectClose();
-    if (std::ranges::count(kExitModesThatQuitAtOnce, m_pMyPlayer->m_byExitMode))
+    if (std::ranges::count(kExitModesThatQuitAtOnce, m_session->player->m_byExitMode))
         platform::RequestQuit();
 }
 
@@ -341,10 +315,10 @@ void CGameProcMain::Render()
     }
 
     g_pSoundMgr->Tick();
-    s_pEng->Clear(m_pSky->GetBackColor());
+    s_pEng->Clear(m_zone->sky->GetBackColor());
     RenderWorld();
     if (s_pEng->IsInterfaceShown())
-        m_pUIHandler->Render();
+        m_session->windows->Render();
     RenderFade();
 
     if (std::exchange(m_bScreenShot, false))
@@ -357,38 +331,37 @@ void CGameProcMain::Render()
 
 void CGameProcMain::RenderWorld()
 {
-    m_pSky->Render();
+    m_zone->sky->Render();
     s_pEng->SetThirdLightOn();
-    m_pxTerrain->Render();
-    m_pPond->Render(true);
-    m_pGrassMng->Render();
-    m_pDropedItemMgr->RenderAll();
-    m_pMapDynLightMgr->Render();
-    m_pBoomObjectMgr->Render();
-    m_pBgmMgr->Render();
-    m_pShapes->SetCenter(m_pMyPlayer->GetPosition());
-    m_pShapes->Render();
+    m_zone->terrain->Render();
+    m_zone->river->Render(true);
+    m_zone->grass->Render();
+    m_zone->items->RenderAll();
+    m_zone->lamps->Render();
+    m_zone->booms->Render();
+    m_zone->music->Render();
+    m_zone->shapes->SetCenter(m_session->player->GetPosition());
+    m_zone->shapes->Render();
 
-    m_pMissileMgr->Render();
+    m_zone->missiles->Render();
     s_pFX->Render();
-    if (m_pHouseSiteMgr->IsActive())
-        m_pHouseSiteMgr->RenderPreview();
-    m_pLifeEntityMgr->Render();
-    m_pPetMgr->Render();
-    m_pCompanionMgr->Render();
-    m_pWaterFallMgr->Render();
-    if (m_pDecalMgr)
-        m_pDecalMgr->Render();
+    if (m_zone->houseSites->IsActive())
+        m_zone->houseSites->RenderPreview();
+    m_session->characters->Render();
+    m_session->pets->Render();
+    m_session->companions->Render();
+    m_zone->waterFalls->Render();
+    m_zone->decals->Render();
 
-    m_pGlobalEffectMgr->Render();
+    m_zone->weather->Render();
     CJ8AlphaPrimitiveMgr::Render();
-    if (m_pHouseSiteMgr->IsActive())
-        m_pHouseSiteMgr->Render();
+    if (m_zone->houseSites->IsActive())
+        m_zone->houseSites->Render();
 }
 
 void CGameProcMain::PlayDialogueMusic(int soundId)
 {
-    m_pBgmMgr->SilenceAreas();
+    m_zone->music->SilenceAreas();
     g_pSoundMgr->StopSound(g_iBgmHandle);
     g_iBgmHandle = g_pSoundMgr->PlaySoundByID(soundId);
 }
@@ -401,5 +374,5 @@ void CGameProcMain::PlayDialogueMusicOnce(int soundId)
 
 float CGameProcMain::GetMoveHeight() const
 {
-    return m_pMyPlayer->Mover().GetPos(GetElapsedTime()).y;
+    return m_session->player->Mover().GetPos(GetElapsedTime()).y;
 }
