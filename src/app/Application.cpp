@@ -7,6 +7,7 @@
 #include "data/Texts.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "net/TickEcho.h"
 #include "platform/Desktop.h"
@@ -63,7 +64,7 @@ std::string LogFileName()
 // In the world the close button is the Escape key, which leads to the menu that leaves properly.
 void OnCloseRequest()
 {
-    if (g_bInMainGame && g_bWorldShown && !g_bDisconnected)
+    if (g_bInMainGame && g_EntryWait.IsWorldShown() && !g_bDisconnected)
         CGameProc::s_pProcMain->OnCloseRequest();
     else
         platform::RequestQuit();

@@ -59,6 +59,12 @@ void EntryWait::Tick()
     m_lateShown = true;
 }
 
+void EntryWait::OnPlaced()
+{
+    if (arrival == Arrival::Loading)
+        arrival = Arrival::Placed;
+}
+
 bool SendCommand(const ByteWriter& request)
 {
     const auto command = static_cast<Command>(request.Data().front());

@@ -5,6 +5,14 @@
 
 #include <optional>
 
+// How far the player has come into a zone.
+enum class Arrival
+{
+    Loading,  // also once all is loaded: the loading screen stays up until the server has placed the player
+    Placed,
+    Shown,  // from the next frame on
+};
+
 // The wait until the server has put the player into a place: from the request to enter the game, or to go
 // through a portal, on. Meanwhile nearly every other request is held back.
 class EntryWait
@@ -19,6 +27,11 @@ public:
     void OnAnswered();
     void Tick();
 
+    // It may also be moved within a zone that shows.
+    void OnPlaced();
+    bool IsWorldShown() const { return arrival == Arrival::Shown; }
+
+    Arrival arrival = Arrival::Loading;
     bool awaitsAnswer = false;
     bool zoneRequestSent = false;     // from the request to enter a zone until its reply
     bool awaitsSystemPacket = false;  // the first after an entry

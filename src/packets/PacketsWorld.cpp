@@ -69,18 +69,11 @@ constexpr uint8_t kTilesToArriveOn = 0xCD;
 
 // ---- Changing place
 
-// Takes the loading screen down. While the world shows, the flag belongs to the next entry.
-void EndLoading()
-{
-    if (!g_bWorldShown)
-        g_bAwaitArrival = false;
-}
-
 void PlaceMyPlayer(const Vector3& position)
 {
     g_pMyPlayer->Teleport(position);
     g_pMyPlayer->m_move.reported = position;
-    EndLoading();
+    g_EntryWait.OnPlaced();
 }
 
 void GoToZone(int zone, const Vector3& position)
@@ -322,7 +315,7 @@ void RecvRespawn(ByteReader& in)
     const bool isNewZone = std::exchange(g_EntryWait.changesZone, false);
     if (isNewZone)
         g_pUIHandler->ForgetItemRequests();
-    EndLoading();
+    g_EntryWait.OnPlaced();
 
     const bool arrives = CanArriveAt(x, z);
     if (arrives)

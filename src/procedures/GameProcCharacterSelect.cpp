@@ -112,8 +112,6 @@ void CGameProcCharacterSelect::Init()
     m_stage = std::make_unique<SelectStage>();
     CreateWindows();
     g_bUIInputEnabled = true;
-    g_bWorldShown = false;
-    g_bAwaitArrival = true;
     m_iEnterState = EnterState::Idle;
 
     // These were meant for the screen before.

@@ -157,14 +157,14 @@ void CGameProcMain::Init()
     CreateSession();
     EnterZone();
     EnterGame(*m_session->windows);
+    ShowLoadingProgress(100);
     FinishLoading();
 }
 
 void CGameProcMain::CreateZone()
 {
     WriteLog("new CUILoadingDlg()");
-    if (g_bWorldShown && g_bAwaitArrival)
-        g_bWorldShown = g_bAwaitArrival = false;
+    g_EntryWait.arrival = Arrival::Loading;
     ShowLoadingProgress(30);
 
     s_pEng->DeleteLights();
@@ -213,7 +213,7 @@ void CGameProcMain::EnterZone()
     SendKeepAlive();
     ShowLoadingProgress(39);
     LoadZone(GetCurrentZone());
-    ShowLoadingProgress(g_bAwaitArrival ? 90 : 100);
+    ShowLoadingProgress(g_EntryWait.changesZone ? 100 : 90);
     SendKeepAlive();
 
     g_bUIInputEnabled = true;
@@ -224,10 +224,7 @@ void CGameProcMain::EnterZone()
 void CGameProcMain::FinishLoading()
 {
     g_EntryWait.awaitsSystemPacket = true;
-    if (g_bAwaitArrival)
-        ShowLoadingProgress(100);
     g_EntryWait.zoneRequestSent = false;
-    g_bAwaitArrival = true;
 
     m_session->windows->GetUIInfoMainRight()->ResetCashShopConfirm(true);
     m_bLoading = false;

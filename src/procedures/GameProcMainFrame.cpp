@@ -109,10 +109,10 @@ void CGameProcMain::Tick()
     m_input->ReportMovement();
     m_input->CloseWhatIsLeftBehind();
 
-    if (!g_bAwaitArrival)
+    if (g_EntryWait.arrival == Arrival::Placed)
     {
         CUILoadingDlg::Shared().SetVisible(false);
-        g_bWorldShown = g_bAwaitArrival = true;
+        g_EntryWait.arrival = Arrival::Shown;
     }
     TickFades();
     TickExitCountdown();
@@ -235,7 +235,7 @@ void CGameProcMain::TickSkillArea()
 // Whoever leaves or has died goes at the end of a fade, and must do so in a minimised window too.
 void CGameProcMain::TickFades()
 {
-    if (!g_bWorldShown)
+    if (!g_EntryWait.IsWorldShown())
         return;
     m_session->characters->UpdateFades();
     m_session->pets->UpdateFades();
@@ -306,10 +306,11 @@ void CGameProcMain::TickExitCountdown()
 
 void CGameProcMain::Render()
 {
-    if (!g_bWorldShown)
+    if (!g_EntryWait.IsWorldShown())
     {
         // Without a connection the player will never be placed, and must see the message.
-        g_bWorldShown = g_bDisconnected;
+        if (g_bDisconnected)
+            g_EntryWait.arrival = Arrival::Shown;
         ShowLoadingProgress(100);
         return;
     }

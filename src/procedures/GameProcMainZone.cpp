@@ -4,6 +4,7 @@
 
 #include "engine/core/J8Mng.h"
 #include "engine/fx/J8FXManager.h"
+#include "net/EntryWait.h"
 #include "platform/Files.h"
 #include "procedures/GameProcMainObjects.h"
 #include "procedures/ModelCharactor.h"
@@ -32,7 +33,7 @@ std::string StemOf(const std::string& path)
 // The first entry has more to do afterwards than a change of zone.
 void ShowProgress(int onFirstEntry, int otherwise)
 {
-    ShowLoadingProgress(g_bAwaitArrival ? onFirstEntry : otherwise);
+    ShowLoadingProgress(g_EntryWait.changesZone ? otherwise : onFirstEntry);
     CGameProc::SendKeepAlive();
 }
 }  // namespace
@@ -66,7 +67,7 @@ void CGameProcMain::LoadZone(const ZoneTableRow* zone)
     ShowProgress(80, 90);
 
     if (m_bLoading)
-        s_pFX->PreloadAll(g_bAwaitArrival, ShowLoadingProgress);
+        s_pFX->PreloadAll(true, ShowLoadingProgress);
     LoadSky(StemOf(zone->terrainFile));
 
     m_zone->decals->Init();

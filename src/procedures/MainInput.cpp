@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
 #include "platform/Cursor.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
@@ -78,7 +79,7 @@ void MainInput::Reset()
 void MainInput::ProcessInput()
 {
     g_pLocalInput->Tick();
-    if (!g_bWorldShown)
+    if (!g_EntryWait.IsWorldShown())
         g_pLocalInput->KeepOnlyHeld();
     ReadAnswers();
     g_HotkeyMgr.SetSuspend(WindowHasKeys());

@@ -5,6 +5,7 @@
 #include "data/MsgMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "input/HotkeyMgr.h"
+#include "net/EntryWait.h"
 #include "procedures/GameProc.h"
 #include "ui/J8UIEdit.h"
 #include "windows/shell/UIHandler.h"
@@ -121,10 +122,10 @@ uint8_t FlagsForKeyboard(MoveMode mode)
 bool MainInput::MayUseMoveKeys()
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    return g_bWorldShown && !g_pFocusedEdit && !g_pHouseSiteMgr->IsActive() && !me.IsMotionLocked() &&
-           !g_pUIHandler->IsAnyVisible<CUIBoardGame>() && g_pUIHandler->IsWorldInputFree() &&
-           !CGameProc::s_pEng->IsFreeCamera() && !me.m_bActionLoop && !me.m_classChange.presenting &&
-           !me.HasBuffFlag();
+    return g_EntryWait.IsWorldShown() && !g_pFocusedEdit && !g_pHouseSiteMgr->IsActive() &&
+           !me.IsMotionLocked() && !g_pUIHandler->IsAnyVisible<CUIBoardGame>() &&
+           g_pUIHandler->IsWorldInputFree() && !CGameProc::s_pEng->IsFreeCamera() && !me.m_bActionLoop &&
+           !me.m_classChange.presenting && !me.HasBuffFlag();
 }
 
 // A held key asks again once a second, or just before the walk that it has asked for would end.

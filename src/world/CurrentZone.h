@@ -5,11 +5,6 @@
 // False at the log-in and in the character select.
 inline bool g_bInMainGame = false;
 
-// After an entry the loading screen stays up until the server has placed the local player, which
-// clears g_bAwaitArrival; the next tick then sets both.
-inline bool g_bWorldShown = false;
-inline bool g_bAwaitArrival = true;
-
 // The zone that the local player is in, or is about to enter; -1 for none.
 inline int32_t g_iEnterZoneID = -1;
 // 0 while the server forbids fights there, whatever the zone table says.

@@ -1,6 +1,7 @@
 #include "base/ByteWriter.h"
 #include "data/MsgMgr.h"
 #include "engine/core/J8Camera.h"
+#include "net/EntryWait.h"
 #include "platform/Files.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcMain.h"
@@ -381,7 +382,7 @@ TEST(CharacterSelect, TheLoadingScreenCanBeClosed)
 {
     OnlineClient client;
     ASSERT_TRUE(client.Start() && client.LogIn() && client.ChooseServer() && client.EnterWorld());
-    ASSERT_FALSE(g_bWorldShown);
+    ASSERT_FALSE(g_EntryWait.IsWorldShown());
     client.Post(platform::CloseEvent{});
     client.Frames();
     EXPECT_FALSE(client.IsRunning());

@@ -2,6 +2,7 @@
 
 #include "base/CodePage.h"
 #include "input/HotkeyMgr.h"
+#include "net/EntryWait.h"
 #include "platform/Files.h"
 #include "procedures/GameProcMain.h"
 #include "sandbox/server/Visit.h"
@@ -86,7 +87,8 @@ std::string KindOf(const fs::path& path)
 bool WalkTheRoad(OnlineClient& client)
 {
     const auto isInWorld = [] {
-        return g_bInMainGame && g_bWorldShown && g_pLifeEntityMgr->Find(stand_in::Scene::kFirstNpc);
+        return g_bInMainGame && g_EntryWait.IsWorldShown() &&
+               g_pLifeEntityMgr->Find(stand_in::Scene::kFirstNpc);
     };
     if (!client.Start() || !client.LogIn() || !client.ChooseServer() || !client.EnterWorld() ||
         !client.RunUntil(isInWorld))

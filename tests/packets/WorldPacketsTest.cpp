@@ -314,11 +314,11 @@ TEST(WorldPackets, ANewZoneShowsOnlyOnceThePlayerHasBeenPlacedInIt)
     {
         world.Receive(entry);
         world.RunFor(1);
-        EXPECT_FALSE(g_bWorldShown);
+        EXPECT_FALSE(g_EntryWait.IsWorldShown());
         EXPECT_TRUE(CUILoadingDlg::Shared().IsVisible());
 
         world.Receive("24" + HexFloat(100) + HexFloat(120));
-        EXPECT_TRUE(g_bWorldShown);
+        EXPECT_TRUE(g_EntryWait.IsWorldShown());
         EXPECT_FALSE(CUILoadingDlg::Shared().IsVisible());
         EXPECT_EQ(g_pMyPlayer->GetPosition().y, OnGround(g_pMyPlayer->GetPosition()).y);
     }

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "data/CommonMessages.h"
 #include "engine/core/Device.h"
+#include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "platform/Cursor.h"
 #include "platform/Files.h"
@@ -150,7 +151,7 @@ TEST(MainGame, ThePlayerOutlastsAZoneChange)
     for (const int zone : {3, 9999, TestWorld::kZoneId})
     {
         CGameProc::s_pProcMain->ChangeZoneTo(zone);
-        g_bAwaitArrival = false;
+        g_EntryWait.OnPlaced();
         world.Frames(3);
         EXPECT_EQ(g_pMyPlayer, me);
         EXPECT_EQ(me->GetZoneId(), zone);
@@ -218,7 +219,7 @@ TEST(MainGame, TheServersCameraFlightHidesTheWindowsUntilItEnds)
     engine.SetPathPlayback(true);
     CGameProc::s_pProcMain->ChangeZoneTo(3);
     EXPECT_TRUE(engine.IsInterfaceShown()) << "it was over the other ground";
-    g_bAwaitArrival = false;
+    g_EntryWait.OnPlaced();
     world.Frames(3);
 
     // The player must see that the connection was lost.

@@ -1,5 +1,6 @@
 #include "tests/support/PlayingClient.h"
 
+#include "net/EntryWait.h"
 #include "procedures/GameProcMain.h"
 #include "sandbox/server/Handlers.h"
 #include "sandbox/server/Script.h"
@@ -49,7 +50,7 @@ void PlayingClient::OpenByWord(std::string_view word)
 bool PlayingClient::AwaitArrival(int zone)
 {
     const bool arrived = RunUntil([zone] {
-        return g_bInMainGame && g_pMyPlayer->GetZoneId() == zone && g_bWorldShown &&
+        return g_bInMainGame && g_pMyPlayer->GetZoneId() == zone && g_EntryWait.IsWorldShown() &&
                g_pLifeEntityMgr->Find(stand_in::Scene::kFirstNpc);
     });
     RunFor(1);

@@ -46,7 +46,7 @@ void Arrive()
     g_pLifeEntityMgr->AddMyPlayer();
     g_pPetMgr->SetOwnerSID(TestWorld::kMySid);
     g_EntryWait = {};
-    g_bAwaitArrival = false;
+    g_EntryWait.OnPlaced();
 }
 
 template <class Character>

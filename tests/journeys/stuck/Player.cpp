@@ -3,6 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "engine/core/J8Eng.h"
+#include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcMain.h"
@@ -200,7 +201,7 @@ void Player::SendGuestsAway()
 
 bool Player::IsInWorld() const
 {
-    return client.IsRunning() && g_bInMainGame && g_bWorldShown && !g_bDisconnected &&
+    return client.IsRunning() && g_bInMainGame && g_EntryWait.IsWorldShown() && !g_bDisconnected &&
            GetSwitchState() == SwitchState::Idle;
 }
 
