@@ -2,6 +2,7 @@
 
 #include "base/Math.h"
 #include "base/TimePoint.h"
+#include "world/PlayerData.h"
 #include "world/items/ItemInstance.h"
 #include "world/player/SkillInHand.h"
 
@@ -115,7 +116,7 @@ struct AutoHunt
 
     TimePoint lastItemUse;
 };
-inline AutoHunt g_AutoHunt;
+inline AutoHunt g_AutoHunt = PlayerFact(&g_AutoHunt);
 
 // Who plays in the player's place works windows and buttons as the player would, and so lives above the
 // world.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <cstdint>
 
 // The music of a conversation, or of a promotion. The main procedure plays it in place of the area's.
@@ -17,4 +19,4 @@ struct ConversationMusic
     bool stopRequested = false;
     int32_t requested = 0;  // what is to be played next
 };
-inline ConversationMusic g_ConversationMusic;
+inline ConversationMusic g_ConversationMusic = PlayerFact(&g_ConversationMusic);

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Math.h"
 #include "data/BuffEntry.h"
+#include "world/PlayerData.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -72,4 +73,4 @@ private:
     uint32_t m_seconds = 0;
     TimePoint m_timedAt;
 };
-inline Dungeon g_Dungeon;
+inline Dungeon g_Dungeon = PlayerFact(&g_Dungeon);

@@ -2,6 +2,7 @@
 
 #include "base/TimePoint.h"
 #include "ui/Pending.h"
+#include "world/PlayerData.h"
 
 #include <cstdint>
 #include <optional>
@@ -25,4 +26,4 @@ struct ExitCountdown
     bool quickSlotsSaved = false;  // the server has answered
     Pending hangUp{};              // which ends the game, once it has been left
 };
-inline ExitCountdown g_ExitCountdown;
+inline ExitCountdown g_ExitCountdown = PlayerFact(&g_ExitCountdown);

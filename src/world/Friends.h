@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <string>
@@ -50,4 +52,4 @@ struct FriendList
     std::vector<FriendEntry> entries;  // of both kinds, in the order in which they came
     int revision = 0;                  // counts their changes
 };
-inline FriendList g_Friends;
+inline FriendList g_Friends = PlayerFact(&g_Friends);

@@ -3,6 +3,7 @@
 #include "base/Geometry.h"
 #include "base/Math.h"
 #include "engine/fx/FXRef.h"
+#include "world/PlayerData.h"
 
 #include <array>
 #include <cstdint>
@@ -50,10 +51,10 @@ struct GameBoard
     BoardCells cells{};
     std::vector<FXRef> effects{};
 };
-inline std::vector<GameBoard> g_GameBoards;
+inline std::vector<GameBoard> g_GameBoards = PlayerFact(&g_GameBoards);
 
 // The local player is at a game itself.
-inline bool g_AtGameBoard = false;
+inline bool g_AtGameBoard = PlayerFact(&g_AtGameBoard);
 
 // Null when no such game is in view.
 GameBoard* FindGameBoard(uint16_t key);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "world/PlayerData.h"
 
 #include <array>
 #include <cstdint>
@@ -46,4 +47,4 @@ struct OwnHouse
 
     int32_t clickedId = 0;  // of the house that was clicked last, anybody's
 };
-inline OwnHouse g_OwnHouse;
+inline OwnHouse g_OwnHouse = PlayerFact(&g_OwnHouse);

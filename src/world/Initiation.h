@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 enum class InitiationRole
 {
     Invited = 0,
@@ -8,4 +10,4 @@ enum class InitiationRole
 };
 
 // The part that the local player has in an initiation, until the server has sent its character anew.
-inline InitiationRole g_InitiationRole = InitiationRole::None;
+inline InitiationRole g_InitiationRole = PlayerFact(&g_InitiationRole, InitiationRole::None);

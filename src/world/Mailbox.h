@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -33,4 +35,4 @@ struct Mailbox
     std::vector<MailEntry> letters;
     std::vector<EventMail> events;
 };
-inline Mailbox g_Mailbox;
+inline Mailbox g_Mailbox = PlayerFact(&g_Mailbox);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <array>
 #include <cstdint>
 #include <optional>
@@ -55,4 +57,4 @@ struct MasterGroup
     std::array<std::optional<Disciple>, 11> disciples{};
     int revision = 0;  // counts the changes
 };
-inline MasterGroup g_MasterGroup;
+inline MasterGroup g_MasterGroup = PlayerFact(&g_MasterGroup);

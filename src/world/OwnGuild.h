@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <string>
@@ -68,4 +70,4 @@ private:
         return member == members.end() ? nullptr : &*member;
     }
 };
-inline OwnGuild g_OwnGuild;
+inline OwnGuild g_OwnGuild = PlayerFact(&g_OwnGuild);

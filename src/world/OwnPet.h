@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/rows/Growth.h"
+#include "world/PlayerData.h"
 #include "world/items/ItemInstance.h"
 
 struct PetTableRow;
@@ -51,7 +52,7 @@ struct OwnPet
 
     bool levelGapExempt = false;  // by a charm: it fights at its full level, however far above its owner
 };
-inline OwnPet g_OwnPet;
+inline OwnPet g_OwnPet = PlayerFact(&g_OwnPet);
 
 // Of a pet in its item. Goods and prizes have no level of their own yet, but that of their kind.
 int GetPetLevel(const ItemInstance& item, const PetTableRow& row);

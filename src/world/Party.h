@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/BuffEntry.h"
+#include "world/PlayerData.h"
 
 #include <array>
 #include <cstdint>
@@ -74,7 +75,7 @@ struct Party
     PartyHarmony harmony;
     int revision = 0;  // counts the changes of members and harmony
 };
-inline Party g_Party;
+inline Party g_Party = PlayerFact(&g_Party);
 
 // The local player, the party's members, and the pets and companions of either.
 bool IsPartyMember(int serverId);

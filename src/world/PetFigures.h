@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <cstdint>
 
 // How the local player's pet fights, as the server has worked it out.
@@ -13,4 +15,4 @@ struct PetFigures
 
     bool operator==(const PetFigures&) const = default;
 };
-inline PetFigures g_PetFigures;
+inline PetFigures g_PetFigures = PlayerFact(&g_PetFigures);

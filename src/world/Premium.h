@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -25,4 +27,4 @@ struct Premium
     std::string secondTabUntil;        // the bag's second tab stays open, in words
     bool teleports = false;            // a warp scroll is being used
 };
-inline Premium g_Premium;
+inline Premium g_Premium = PlayerFact(&g_Premium);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <cstdint>
 #include <string>
 
@@ -11,4 +13,4 @@ struct SecondInventory
     std::string extendedUntil;  // in words
     std::string lockCode;       // which the player is reminded of; empty for none
 };
-inline SecondInventory g_SecondInventory;
+inline SecondInventory g_SecondInventory = PlayerFact(&g_SecondInventory);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/TimePoint.h"
+#include "world/PlayerData.h"
 
 #include <optional>
 
@@ -30,4 +31,4 @@ private:
     ServerTime m_time;
     std::optional<TimePoint> m_setAt;
 };
-inline ServerClock g_ServerClock;
+inline ServerClock g_ServerClock = PlayerFact(&g_ServerClock);

@@ -2,6 +2,7 @@
 
 #include "ui/Pending.h"
 #include "ui/Question.h"
+#include "world/PlayerData.h"
 
 // The exchange of items that the local player has with another, or has been asked for.
 struct Trade
@@ -16,4 +17,4 @@ struct Trade
     bool ownLock = false;
     bool wantedLock = false;  // what the player has asked for its own side: its bag is locked at once
 };
-inline Trade g_Trade;
+inline Trade g_Trade = PlayerFact(&g_Trade);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "world/PlayerData.h"
 #include "world/items/CharacterSheet.h"
 #include "world/items/ItemInstance.h"
 #include "world/player/SkillBook.h"
@@ -16,7 +17,7 @@ struct ViewedCharacter
     SkillBook skills;
     std::map<int, ItemInstance> items;
 };
-inline std::optional<ViewedCharacter> g_ViewedCharacter;
+inline std::optional<ViewedCharacter> g_ViewedCharacter = PlayerFact(&g_ViewedCharacter);
 
 // Icons and tooltips judge items for the local player, or for the viewed character.
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <string>
 
 // The stall of another player that the local player looks at, or has asked to see.
@@ -8,4 +10,4 @@ struct VisitedStall
     int keeperSid = -1;
     std::string title;
 };
-inline VisitedStall g_VisitedStall;
+inline VisitedStall g_VisitedStall = PlayerFact(&g_VisitedStall);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "world/PlayerData.h"
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -15,7 +17,7 @@ struct WorldChannel
 inline WorldChannel g_WorldChannel;
 
 // Which of the zone's channels, from 0, where it has several and the player chose one.
-inline std::optional<int> g_ZoneChannel;
+inline std::optional<int> g_ZoneChannel = PlayerFact(&g_ZoneChannel);
 
 // The zone's name, and its channel.
 std::string GetZoneTitle();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/Pending.h"
+#include "world/PlayerData.h"
 #include "world/items/ItemInstance.h"
 
 #include <functional>
@@ -22,7 +23,7 @@ struct PendingItemRequests
     Pending use{1.5f};  // a lost answer must not keep anybody from the next potion for long
     Pending refill;     // the bag is sorted or sent anew, until its last item has come
 };
-inline PendingItemRequests g_PendingItems;
+inline PendingItemRequests g_PendingItems = PlayerFact(&g_PendingItems);
 
 // What the player asks of the server about one item, or about two that change places. True when the request
 // went out.

@@ -2,6 +2,7 @@
 
 #include "base/TimePoint.h"
 #include "data/rows/SkillRows.h"
+#include "world/PlayerData.h"
 
 #include <array>
 #include <optional>
@@ -165,4 +166,4 @@ private:
 };
 
 // The local player's.
-inline SkillBook g_SkillBook;
+inline SkillBook g_SkillBook = PlayerFact(&g_SkillBook);
