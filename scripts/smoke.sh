@@ -23,7 +23,7 @@ trap finish EXIT
 xdotool mousemove 640 200
 start_stand_in "$served"
 started=$(date +%s%3N)
-ALSOFT_DRIVERS=null start_client "$game"
+SDL_AUDIODRIVER=dummy start_client "$game"
 wait_for "the greeting" grep -q "greeted" "$served"
 
 # The middle of the screen is black until the first picture.

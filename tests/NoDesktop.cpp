@@ -10,7 +10,7 @@ namespace
 {
     unsetenv("DISPLAY");
     unsetenv("WAYLAND_DISPLAY");
-    setenv("ALSOFT_DRIVERS", "none", 1);
+    setenv("SDL_AUDIODRIVER", "none", 1);
 }
 
 }  // namespace

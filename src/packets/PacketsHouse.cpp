@@ -1,5 +1,6 @@
 // Houses, their furniture, and the treasure hunters who live in them.
 
+#include "base/CodeSet.h"
 #include "net/commands/HouseCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
@@ -68,6 +69,13 @@ void RecvAppear(ByteReader& in)
         window->ShowHouse(added);
 }
 
+void LetSittersRise(const CLifeEntity& furniture)
+{
+    for (const auto& [sid, character] : g_pLifeEntityMgr->All())
+        if (const CPlayer* player = character->AsPlayer(); player && player->RestsOn(furniture))
+            g_pLifeEntityMgr->SetActionOf(sid, {ActionType::Stand});
+}
+
 void RecvLeave(ByteReader& in)
 {
     const int32_t sid = in.I32();
@@ -75,7 +83,10 @@ void RecvLeave(ByteReader& in)
         return;
     Trace("SUB_HOUSE_UNIT_NPCOUT dwSocketID({})", sid);
     if (CLifeEntity* character = g_pLifeEntityMgr->Find(sid); character && !character->IsMyPlayer())
+    {
+        LetSittersRise(*character);
         character->Leave();
+    }
 
     CUIHouse* window = g_pUIHandler->IfVisible<CUIHouse>();
     if (!window)
@@ -216,7 +227,12 @@ void RecvHouse(ByteReader& in)
     if (CUIHouse* window = g_pUIHandler->Existing<CUIHouse>(); window && sub == HouseSub::Tax)
         window->EndTaxRequest();
     if (!AcceptResult(result))
+    {
+        using enum ActionState;
+        if (sub == HouseSub::Harvest && IsOneOf(g_pMyPlayer->GetActionState(), Harvesting, SecondHarvesting))
+            g_pMyPlayer->m_bAdvanceNow = true;  // or it would work on for ever
         return Trace("SUB_ {} Error({})", static_cast<int>(sub), result);
+    }
 
     switch (sub)
     {

@@ -157,6 +157,7 @@ Window::~Window()
 bool Window::Open(std::string_view title)
 {
     SetHints(m_kind);
+    SDL_SetHint(SDL_HINT_APP_NAME, cp949::ToUtf8(title).c_str());  // for the desktop's volume control
     LeaveCoreForMainThread();
     m_videoStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (!m_videoStarted)

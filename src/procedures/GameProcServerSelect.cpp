@@ -180,6 +180,6 @@ void CGameProcServerSelect::ConnectChosenServer()
     m_connectState = ConnectState::Done;
     if (!ConnectGameServer(m_host, m_port))
         return;
-    s_pDissolve->SetMode(CDissolve::Mode::White);
+    s_pDissolve->SetMode(CDissolve::Mode::Plain);
     RequestNewProcedure(s_pProcCharacterSelect, Fade::Out);
 }

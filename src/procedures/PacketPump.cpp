@@ -68,8 +68,8 @@ void CGameProc::PumpPackets()
     if (!s_pSocket)
         return;
 
-    // A handler may close or replace the socket: the rest of its bundle is still handled, but no later
-    // packet.
+    // A handler may close or replace the socket, as on the way to another server. What has come from the old
+    // one goes with it, the rest of a bundle too.
     const uint64_t connection = s_pSocket->ConnectionId();
     if (std::exchange(g_waiting.connection, connection) != connection)
         g_waiting.bodies.clear();
@@ -78,9 +78,7 @@ void CGameProc::PumpPackets()
     {
         while (g_waiting.bodies.empty())
         {
-            std::optional<CPacket> packet;
-            if (s_pSocket && s_pSocket->ConnectionId() == connection)
-                packet = s_pSocket->TakePacket();
+            std::optional<CPacket> packet = s_pSocket->TakePacket();
             if (!packet)
                 return;
             Unpack(std::move(packet->data), g_waiting.bodies);
@@ -88,7 +86,7 @@ void CGameProc::PumpPackets()
         const Bytes body = std::move(g_waiting.bodies.front());
         g_waiting.bodies.pop_front();
         HandleBody(body);
-    } while (Clock::Milliseconds() < end);
+    } while (s_pSocket && s_pSocket->ConnectionId() == connection && Clock::Milliseconds() < end);
 }
 
 void CGameProc::HandleBody(ByteSpan body)

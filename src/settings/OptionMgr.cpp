@@ -184,7 +184,7 @@ float ClampVolume(float volume)
 
 }  // namespace
 
-COptionMgr::COptionMgr() : m_stored(std::make_unique<CIniFile>())
+COptionMgr::COptionMgr() : m_stored(std::make_unique<CIniFile>()), m_written(std::make_unique<CIniFile>())
 {
     g_pOptionMgr = this;
 }
@@ -199,6 +199,7 @@ void COptionMgr::Reload()
     CIniFile file(kSharedSettingsFile);
     ReadFrom(file);
     WriteTo(*m_stored);
+    WriteTo(*m_written);
 }
 
 void COptionMgr::DropChanges()
@@ -224,12 +225,13 @@ void COptionMgr::ReadFrom(CIniFile& file)
 
 bool COptionMgr::Save()
 {
-    auto now = std::make_unique<CIniFile>();
-    WriteTo(*now);
+    WriteTo(*m_stored);
     CIniFile file(kSharedSettingsFile);
-    file.TakeChanges(*m_stored, *now);
-    m_stored = std::move(now);
-    return file.Flush();
+    file.TakeChanges(*m_written, *m_stored);
+    if (!file.Flush())
+        return false;
+    WriteTo(*m_written);
+    return true;
 }
 
 void COptionMgr::WriteTo(CIniFile& file) const
@@ -254,14 +256,22 @@ bool COptionMgr::SaveScreen(int width, int height)
         screenHeight = height;
     UpdateUIScale();
 
+    return WriteNow([this](CIniFile& file) {
+        Write(file, kWindowKey, *this);
+        Write(file, kWidthKey, *this);
+        Write(file, kHeightKey, *this);
+    });
+}
+
+bool COptionMgr::WriteNow(const std::function<void(CIniFile&)>& write)
+{
+    write(*m_stored);
     CIniFile file(kSharedSettingsFile);
-    for (CIniFile* written : {&file, m_stored.get()})
-    {
-        Write(*written, kWindowKey, *this);
-        Write(*written, kWidthKey, *this);
-        Write(*written, kHeightKey, *this);
-    }
-    return file.Flush();
+    write(file);
+    if (!file.Flush())
+        return false;
+    write(*m_written);
+    return true;
 }
 
 void COptionMgr::LoadUserOption()
@@ -323,9 +333,7 @@ int COptionMgr::GrassDistance() const
 void COptionMgr::SetAddSlot(int rows)
 {
     m_addSlot = std::clamp(rows, 0, kMaxAddSlot);
-    m_stored->SetInt(kExtra, "ADDSLOT", m_addSlot);
-    CIniFile file(kSharedSettingsFile);
-    file.SetInt(kExtra, "ADDSLOT", m_addSlot);
+    WriteNow([this](CIniFile& file) { file.SetInt(kExtra, "ADDSLOT", m_addSlot); });
 }
 
 void COptionMgr::SetChatWindows(std::vector<ChatWindowSetting> windows)

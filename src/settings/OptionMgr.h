@@ -51,7 +51,7 @@ public:
     // Goes back to what was last read or saved here: the file may hold another client's screen size by now,
     // and lacks what could not be written to it.
     void DropChanges();
-    // Writes what has changed since the last time, as another client may have changed the rest.
+    // Writes only what has changed since it was last written, as another client may have changed the rest.
     bool Save();
     // Takes the screen size (0 keeps a side as it is) and writes it with the window mode.
     bool SaveScreen(int width, int height);
@@ -99,8 +99,12 @@ private:
     void ApplyColor() const;
     void ReadFrom(CIniFile& file);
     void WriteTo(CIniFile& file) const;
+    // What Save writes later if it cannot be written now.
+    bool WriteNow(const std::function<void(CIniFile&)>& write);
 
-    std::unique_ptr<CIniFile> m_stored;  // the shared values as they were last read or written
+    // The shared values as they were last read or saved, and as the file has them from here.
+    std::unique_ptr<CIniFile> m_stored;
+    std::unique_ptr<CIniFile> m_written;
     std::string m_rememberedId;
     int m_addSlot = 0;
     float m_sfxVolume = kDefaultVolume;

@@ -9,17 +9,11 @@
 
 namespace
 {
-// The one that is out.
-const CPet* FindOwnPet()
+// Not one in the bag or in a shop, nor somebody else's.
+bool IsWornByMe(const ItemInstance& pet)
 {
-    return g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
-}
-
-// What the player's pet wears does nothing for one in a shop, or for somebody else's.
-bool IsMine(const ItemInstance& pet)
-{
-    const ItemInstance* own = g_pMyPlayer ? g_pMyPlayer->GetInvenItem(pet.slot) : nullptr;
-    return own && own->itemId == pet.itemId && own->options == pet.options;
+    const ItemInstance* own = g_pMyPlayer ? g_pMyPlayer->GetInvenItem(item_slot::kPet) : nullptr;
+    return own && pet.slot == item_slot::kPet && own->itemId == pet.itemId && own->options == pet.options;
 }
 }  // namespace
 
@@ -43,27 +37,18 @@ int32_t GrowPetValue(const Growth<uint16_t>& value, int levelsGrown, float keptB
     return ToInt(value.base * keptBase + grown);
 }
 
-int32_t GetPetStat(const ItemInstance& item, int gauge)
+PetGauge PetGauge::Of(const ItemInstance& pet, Kind kind)
 {
-    const PetTableRow* row = PetTable::Find(item.itemId);
+    const bool isWorn = IsWornByMe(pet);
+    const CPet* body = isWorn && g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
+    if (body && body->GetTID() == pet.itemId)
+        return kind == kHealth ? PetGauge{body->GetHP(), body->GetMaxHP()}
+                               : PetGauge{body->GetMP(), body->GetMaxMP()};
+
+    const PetTableRow* row = PetTable::Find(pet.itemId);
     if (!row)
-        return -1;
-
-    const bool isMine = IsMine(item);
-    int level = GetPetLevel(item, *row);
-    if (const CPet* pet = isMine && item.slot == item_slot::kPet ? FindOwnPet() : nullptr;
-        pet && g_OwnPet.levelGapExempt)
-        level = std::max(level, pet->GetLevel());
-
-    const auto index = static_cast<size_t>(gauge);
-    const int64_t grown = GrowPetValue(row->gauges[index], level - row->petBaseLevel);
-    return ToInt(grown + (isMine ? g_OwnPet.equipBonus[index] : 0));
-}
-
-int32_t GetOwnPetStat(int gauge)
-{
-    if (const CPet* pet = FindOwnPet())
-        return gauge == 0 ? pet->GetMaxHP() : pet->GetMaxMP();
-    const ItemInstance* item = g_pMyPlayer->GetInvenItem(item_slot::kPet);
-    return item ? GetPetStat(*item, gauge) : 0;
+        return {};
+    const int64_t grown = GrowPetValue(row->gauges[kind], GetPetLevel(pet, *row) - row->petBaseLevel);
+    const int32_t most = ToInt(grown + (isWorn ? g_OwnPet.equipBonus[kind] : 0));
+    return {std::min(kind == kHealth ? OwnPet::HealthOf(pet) : OwnPet::ManaOf(pet), most), most};
 }

@@ -26,7 +26,7 @@ enum class PetBarMode : uint8_t
 // What the local player's pet adds and may do. Its body is in g_pPetMgr.
 struct OwnPet
 {
-    // What its item keeps in its option bytes.
+    // What its item keeps in its option bytes. Its health and mana are those of its body, once it is out.
     static int HealthOf(const ItemInstance& item) { return item.OptionU16(0); }
     static int ManaOf(const ItemInstance& item) { return item.OptionU16(2); }
     static uint32_t ExperienceOf(const ItemInstance& item) { return item.OptionU32(4); }
@@ -58,7 +58,21 @@ inline OwnPet g_OwnPet = PlayerFact(&g_OwnPet);
 int GetPetLevel(const ItemInstance& item, const PetTableRow& row);
 // What a value has come to, or what it comes to if the pet keeps only a share of its base.
 int32_t GrowPetValue(const Growth<uint16_t>& value, int levelsGrown, float keptBase = 1);
-// The greatest health (0) or mana (1) of a pet in its item.
-int32_t GetPetStat(const ItemInstance& item, int gauge);
-// The same of the player's pet, in the saddle too; 0 without one.
-int32_t GetOwnPetStat(int gauge);
+
+// A pet's health or mana, wherever it is shown.
+struct PetGauge
+{
+    enum Kind
+    {
+        kHealth,
+        kMana,
+    };
+
+    // That of the player's pet is its body's while it is out.
+    static PetGauge Of(const ItemInstance& pet, Kind kind);
+
+    bool operator==(const PetGauge&) const = default;
+
+    int32_t now = 0;
+    int32_t most = 0;
+};

@@ -121,7 +121,7 @@ TEST_F(Pump, AHandlerMayReplaceTheSocketUnderItsOwnPacket)
     Arrive(Hex("03"));
 
     PumpPackets();
-    EXPECT_THAT(handled, ElementsAre("01", "02"));
+    EXPECT_THAT(handled, ElementsAre("01"));
     PumpPackets();
-    EXPECT_THAT(handled, ElementsAre("01", "02", "04"));
+    EXPECT_THAT(handled, ElementsAre("01", "04"));
 }

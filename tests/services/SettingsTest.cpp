@@ -102,6 +102,25 @@ TEST_F(Settings, ASecondClientsChangesStay)
         EXPECT_THAT(Text(kSharedSettingsFile), HasSubstr(line));
 }
 
+TEST_F(Settings, WhatCouldNotBeWrittenIsWrittenLater)
+{
+    options.Reload();
+    const std::filesystem::path inTheWay = installation.Folder() / kSharedSettingsFile;
+    std::filesystem::remove(inTheWay);
+    std::filesystem::create_directory(inTheWay);
+    options.grassLevel = 2;
+    for (int attempt = 0; attempt < 2; ++attempt)
+        EXPECT_FALSE(options.Save());
+    options.SetAddSlot(3);
+    options.DropChanges();
+    EXPECT_EQ(options.grassLevel, 2) << "it holds here all the same";
+
+    std::filesystem::remove(inTheWay);
+    ASSERT_TRUE(options.Save());
+    for (const char* line : {"GLASS=2", "ADDSLOT=3"})
+        EXPECT_THAT(Text(kSharedSettingsFile), HasSubstr(line));
+}
+
 TEST_F(Settings, EachAccountHasItsOwnOptions)
 {
     g_strAccount = "abc";

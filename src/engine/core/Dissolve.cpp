@@ -24,6 +24,6 @@ void CDissolve::Render()
     const float progress = m_duration > 0 ? m_elapsed / m_duration : 1.0f;
     const float opacity = m_direction == Direction::ToOpaque ? progress : 1 - progress;
     const gfx::Texture* texture = m_mode == Mode::Texture ? m_texture.Get() : nullptr;
-    const Color color = texture || m_mode == Mode::White ? kWhite : kBlack;
+    const Color color = texture ? kWhite : kBlack;
     DrawTexturedRect(Rect::At({}, CJ8Eng::GetScreenSize()), texture, WithAlpha(color, ToChannel(opacity)));
 }

@@ -16,9 +16,8 @@ public:
 
     enum class Mode
     {
-        Black = 0,
-        Texture = 1,  // black too when the texture could not be loaded
-        White = 2,
+        Plain,  // black
+        Texture,
     };
 
     CDissolve(std::string_view textureFile, float duration);

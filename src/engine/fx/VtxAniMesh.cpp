@@ -18,6 +18,8 @@ constexpr size_t kSmallestFrameRecord = 16;
 constexpr size_t kMaxTextureNameLength = 259;
 constexpr float kTextureFrameRate = 30;
 constexpr float kHeightAboveGround = 0.2f;
+// What is higher above the ground is a roof, and nothing to lie on.
+constexpr float kHeadroom = 2.5f;
 
 bool IsOutOfView(const BoundingBox& bounds, const Vector3& position)
 {
@@ -144,10 +146,16 @@ void vtxanimesh::LayOnGround(CJ8IMesh& mesh) const
         Vector3& point = vertex.position;
         point *= m_world;
         float ground = g_pTerrain->GetHeight(point.x, point.z);
+        if (ground == kNoHeight)
+            continue;
+
         if (m_followsShapes && g_pShapeMgr)
-            ground = std::max(ground, g_pShapeMgr->GetTopHeight(point.x, point.z));
-        if (ground != kNoHeight)
-            point.y = ground + kHeightAboveGround;
+        {
+            const float level = std::max(point.y, ground);
+            const float surface = g_pShapeMgr->GetHeight(point, level + kHeadroom / 2);
+            ground = surface <= level + kHeadroom ? std::max(ground, surface) : ground;
+        }
+        point.y = ground + kHeightAboveGround;
     }
 }
 

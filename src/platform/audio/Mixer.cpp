@@ -5,6 +5,7 @@
 
 #define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
+#include <SDL.h>
 
 #include <algorithm>
 #include <cmath>
@@ -15,23 +16,29 @@ namespace
 {
 
 constexpr std::chrono::milliseconds kFeedInterval{50};
+constexpr int kFeedsBetweenLooks = 20;
 constexpr int kRenderSlice = 1024;
 constexpr int kOutputChannels = 2;
 
-constexpr ALCint kSpeakerFormat[] = {ALC_FREQUENCY, AudioDevice::kSampleRate, 0};
-constexpr ALCint kLoopbackFormat[] = {ALC_FREQUENCY,
-                                      AudioDevice::kSampleRate,
-                                      ALC_FORMAT_CHANNELS_SOFT,
-                                      ALC_STEREO_SOFT,
-                                      ALC_FORMAT_TYPE_SOFT,
-                                      ALC_FLOAT_SOFT,
-                                      0};
+constexpr ALCint kMixFormat[] = {ALC_FREQUENCY,
+                                 AudioDevice::kSampleRate,
+                                 ALC_FORMAT_CHANNELS_SOFT,
+                                 ALC_STEREO_SOFT,
+                                 ALC_FORMAT_TYPE_SOFT,
+                                 ALC_FLOAT_SOFT,
+                                 0};
+
+void FillFromMix(void* device, Uint8* out, int size)
+{
+    alcRenderSamplesSOFT(static_cast<ALCdevice*>(device), out, size / int{kOutputChannels * sizeof(float)});
+}
 
 }  // namespace
 
 Mixer::Mixer(AudioOutput output) : m_output(output)
 {
-    if (!IsSilent() && !OpenContext())
+    m_speakersStarted = output == AudioOutput::Speakers && SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    if (!IsSilent() && !(OpenContext() && (output == AudioOutput::Loopback || OpenSpeakers())))
     {
         WriteLog("No sound device: the game runs silent");
         m_output = AudioOutput::Silent;
@@ -52,6 +59,10 @@ Mixer::~Mixer()
     if (m_feeder.joinable())
         m_feeder.join();
 
+    if (m_speakers != 0)
+        SDL_CloseAudioDevice(m_speakers);
+    if (m_speakersStarted)
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
     if (m_context)
     {
         alcMakeContextCurrent(nullptr);
@@ -69,16 +80,35 @@ std::unique_lock<std::mutex> Mixer::Lock()
 
 bool Mixer::OpenContext()
 {
-    const bool loopback = m_output == AudioOutput::Loopback;
-    m_device = loopback ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+    m_device = alcLoopbackOpenDeviceSOFT(nullptr);
     if (!m_device)
         return false;
 
-    m_context = alcCreateContext(m_device, loopback ? kLoopbackFormat : kSpeakerFormat);
+    m_context = alcCreateContext(m_device, kMixFormat);
     if (!m_context || !alcMakeContextCurrent(m_context))
         return false;
 
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    return true;
+}
+
+bool Mixer::OpenSpeakers()
+{
+    SDL_AudioSpec format{};
+    format.freq = AudioDevice::kSampleRate;
+    format.format = AUDIO_F32SYS;
+    format.channels = kOutputChannels;
+    format.samples = kRenderSlice;
+    format.callback = FillFromMix;
+    format.userdata = m_device;
+    // One that has gone takes the mix until there is another, so that sounds come to their end.
+    const SDL_AudioDeviceID found = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+    if (found == 0)
+        return false;
+    if (m_speakers != 0)
+        SDL_CloseAudioDevice(m_speakers);
+    m_speakers = found;
+    SDL_PauseAudioDevice(m_speakers, 0);
     return true;
 }
 
@@ -107,8 +137,16 @@ void Mixer::FeedVoices()
 void Mixer::FeedUntilClosed()
 {
     auto lock = Lock();
-    while (!m_wake.wait_for(lock, kFeedInterval, [this] { return m_closing; }))
+    for (int feeds = 1; !m_wake.wait_for(lock, kFeedInterval, [this] { return m_closing; }); ++feeds)
+    {
         FeedVoices();
+        if (feeds % kFeedsBetweenLooks != 0 || SDL_GetAudioDeviceStatus(m_speakers) != SDL_AUDIO_STOPPED)
+            continue;
+        // Which can take a while, and the game must not wait for it.
+        lock.unlock();
+        OpenSpeakers();
+        lock.lock();
+    }
 }
 
 Vector3 ToAudioSpace(const Vector3& world)

@@ -14,7 +14,8 @@ namespace platform
 
 class MixerVoice;
 
-// The OpenAL device and context, and the thread that keeps streams fed while the main thread is loading.
+// OpenAL mixes, and SDL carries the mix to the speakers: to whichever the desktop names, now or later. A
+// thread keeps the streams fed while the main thread is loading.
 class Mixer
 {
 public:
@@ -35,12 +36,15 @@ public:
 
 private:
     bool OpenContext();
+    bool OpenSpeakers();
     void FeedVoices();
     void FeedUntilClosed();
 
     AudioOutput m_output;
     ALCdevice* m_device = nullptr;
     ALCcontext* m_context = nullptr;
+    bool m_speakersStarted = false;
+    uint32_t m_speakers = 0;
     std::vector<MixerVoice*> m_voices;
     bool m_closing = false;
     std::condition_variable m_wake;

@@ -7,10 +7,7 @@
 #include "windows/character/StatGroups.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
-#include "world/OwnPet.h"
 #include "world/characters/RankTexts.h"
-#include "world/creatures/Pet.h"
-#include "world/creatures/PetMgr.h"
 #include "world/creatures/PetTexts.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/Bag.h"
@@ -89,7 +86,6 @@ void ShowLabels(const StatGroups& groups)
     groups.Set(kGroup, 4, GetUIString(kUITextTrust));
     groups.Set(kGroup, 5, GetUIString(kUITextExperience));
     groups.SetColors(kGroup, 1, 5, kGreen);
-    groups.SetColors(StatGroups::kAttributes, 5, 8, kWhite);  // a promoted character has others
 }
 
 void ShowNoPet(const CharacterTitles& titles, const StatGroups& groups)
@@ -103,8 +99,8 @@ void ShowNoPet(const CharacterTitles& titles, const StatGroups& groups)
 void ShowGauges(const PetValues& pet, const StatGroups& groups)
 {
     constexpr auto kGroup = StatGroups::kGauges;
-    groups.Set(kGroup, 6, fmt::format("{}/{}", pet.health[0], pet.health[1]));
-    groups.Set(kGroup, 7, fmt::format("{}/{}", pet.mana[0], pet.mana[1]));
+    groups.Set(kGroup, 6, fmt::format("{}/{}", pet.health.now, pet.health.most));
+    groups.Set(kGroup, 7, fmt::format("{}/{}", pet.mana.now, pet.mana.most));
     groups.SetColors(kGroup, 1, 2, pet.equipBonus[0] < 1 ? kGreen : kMagenta);
     groups.Set(kGroup, 8, fmt::format("{}/100", OwnPet::FoodOf(pet.item)));
     groups.Set(kGroup, 9, fmt::format("{}/100", OwnPet::LoyaltyOf(pet.item)));
@@ -178,9 +174,8 @@ PetValues PetValues::OfMyPet()
     pet.figures = g_PetFigures;
     pet.levelGapExempt = g_OwnPet.levelGapExempt;
     pet.hasChanceCharm = IsItemKindRunning(item_kind::kChanceCharm);
-    const CPet* out = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
-    pet.health = {out ? out->GetHP() : OwnPet::HealthOf(pet.item), GetOwnPetStat(0)};
-    pet.mana = {out ? out->GetMP() : OwnPet::ManaOf(pet.item), GetOwnPetStat(1)};
+    pet.health = PetGauge::Of(pet.item, PetGauge::kHealth);
+    pet.mana = PetGauge::Of(pet.item, PetGauge::kMana);
     return pet;
 }
 
@@ -198,7 +193,6 @@ std::optional<float> PetValues::Reduction() const
 
 void ShowPet(const PetValues& pet, const CharacterTitles& titles, const StatGroups& groups)
 {
-    groups.ShowPointButtons(false);
     ShowLabels(groups);
     groups.ClearValues();
     if (!pet.row)

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "world/OwnPet.h"
 #include "world/PetFigures.h"
-#include "world/items/ItemInstance.h"
 
 #include <optional>
 
@@ -23,8 +23,8 @@ struct PetValues
     const PetTableRow* row = nullptr;
     ItemInstance item;
     int ownerLevel = 0;
-    std::array<int32_t, 2> health{};  // now, and at most
-    std::array<int32_t, 2> mana{};
+    PetGauge health;
+    PetGauge mana;
     std::array<int32_t, 6> equipBonus{};
     PetFigures figures;
     bool levelGapExempt = false;

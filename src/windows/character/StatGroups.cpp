@@ -14,6 +14,8 @@ constexpr int kRowHeight = 17;
 constexpr int kGroupGap = 3;
 constexpr int kStepsPerRange = 5;
 
+// The labels that are coloured for a promoted character.
+constexpr int kFirstLateLabel = 5;
 constexpr int kLastCombatLabel = 7;
 constexpr int kLastCombatValue = 14;
 
@@ -89,6 +91,8 @@ void StatGroups::Attach(CJ8UIBase& window, const ChildBinder& bind)
     m_pane.Attach(window, *m_area, *m_scrollBar, 1);
     for (int group = 0; group < kCount; ++group)
         Bind(static_cast<Group>(group), optional);
+    for (int i = 0; Color & colour : m_lateLabelColours)
+        colour = Text(kAttributes, kFirstLateLabel + i++).GetColor();
     LayOut(Page::Character);
 }
 
@@ -141,6 +145,10 @@ void StatGroups::LayOut(Page page)
     Text(kCombat, kLastCombatLabel).SetVisible(!isPet);
     if (isPet)
         Clear(kCombat, kLastCombatValue, kLastCombatValue);
+    for (int i = 0; const Color colour : m_lateLabelColours)
+        Text(kAttributes, kFirstLateLabel + i++).SetColor(colour);
+    for (CJ8UIImage* line : m_groups[kAttributes].images)
+        line->SetVisible(!isPet);
 
     const int height = std::accumulate(m_groups.begin(), m_groups.end(), 0, [](int sum, const auto& group) {
         return sum + group.container->GetHeight() + kGroupGap;
@@ -210,8 +218,6 @@ void StatGroups::ClearValues() const
 
 void StatGroups::ShowPointButtons(bool show) const
 {
-    for (CJ8UIImage* image : m_groups[kAttributes].images)
-        image->SetVisible(show);
     for (CJ8UIButton* button : m_groups[kAttributes].buttons)
         button->SetVisible(show);
 }

@@ -59,7 +59,7 @@ public:
     // With the tooltips.
     void Clear(Group group, int first, int last) const;
     void ClearValues() const;
-    // The buttons that spend points, with their pictures.
+    // The buttons that spend points.
     void ShowPointButtons(bool show) const;
 
 private:
@@ -69,6 +69,7 @@ private:
 
     std::array<CharStatGroup, kCount> m_groups;
     std::array<int, kCount> m_fileHeights{};
+    std::array<Color, 4> m_lateLabelColours{};  // as the layout has them
     CJ8UIBase* m_area = nullptr;
     CJ8UIScrollBar* m_scrollBar = nullptr;
     ScrolledPane m_pane{ScrolledPane::Bar::Always};

@@ -73,7 +73,9 @@ ViewedCharacter Describe(const InitiationPartner& partner)
     const ItemInstance* weapon = viewed.ItemIn(partner.weaponSlot);
     const ItemTableRow* row = weapon ? ItemTable::Find(weapon->itemId) : nullptr;
     viewed.skills = partner.skills;
+    const ItemInstance* pet = viewed.ItemIn(item_slot::kPet);
     viewed.sheet = {.level = values.level,
+                    .petLevel = pet ? pet->grade : 0,
                     .group = values.job,
                     .classCode = values.classCode,
                     .pkState = values.pkState,

@@ -187,8 +187,11 @@ const ItemInstance* CAutoHunter::ChoosePetItem(TimePoint now) const
     const CPet* pet = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
     if (pet || g_pMyPlayer->IsRiding())
     {
-        const std::optional<int> values[] = {Percent(OwnPet::HealthOf(item), GetOwnPetStat(0)),
-                                             Percent(OwnPet::ManaOf(item), GetOwnPetStat(1)),
+        const auto percentOf = [&](PetGauge::Kind kind) {
+            const PetGauge gauge = PetGauge::Of(item, kind);
+            return Percent(gauge.now, gauge.most);
+        };
+        const std::optional<int> values[] = {percentOf(PetGauge::kHealth), percentOf(PetGauge::kMana),
                                              std::min(OwnPet::LoyaltyOf(item), OwnPet::kFullCare)};
         for (size_t i = 0; i < std::size(values); ++i)
         {

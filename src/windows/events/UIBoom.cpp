@@ -113,10 +113,9 @@ std::optional<Point> CUIBoom::PointedCell() const
     return inside ? std::optional(cell) : std::nullopt;
 }
 
-Rect CUIBoom::AreaOf(Point cell) const
+Rect CUIBoom::AreaOf(Point cell, int pixels) const
 {
-    return Rect::At(m_canvas->GetPos() + Point{cell.x * kCellPixels, cell.y * kCellPixels},
-                    {kDotPixels, kDotPixels});
+    return Rect::At(m_canvas->GetPos() + Point{cell.x * kCellPixels, cell.y * kCellPixels}, {pixels, pixels});
 }
 
 void CUIBoom::OnHover()
@@ -195,9 +194,10 @@ void CUIBoom::Render()
 
     CJ8UIBase::Render();
     if (m_hovered && !m_design.HasDot(*m_hovered))
-        DrawFilledRect(AreaOf(*m_hovered), kHoverColour);
+        DrawRectOutline(AreaOf(*m_hovered, kCellPixels), kHoverColour);
     for (int row = 0; row < kSide; ++row)
         for (int column = 0; column < kSide; ++column)
             if (m_design.HasDot({column, row}))
-                DrawFilledRect(AreaOf({column, row}), kColours[m_design.ColourOf({column, row}) - 1]);
+                DrawFilledRect(AreaOf({column, row}, kDotPixels),
+                               kColours[m_design.ColourOf({column, row}) - 1]);
 }

@@ -36,7 +36,7 @@ private:
 
     // Nothing outside the canvas.
     std::optional<Point> PointedCell() const;
-    Rect AreaOf(Point cell) const;
+    Rect AreaOf(Point cell, int pixels) const;
     void OnHover();
     void Paint(Point cell);
     void OnPalette();

@@ -105,6 +105,8 @@ void CUIPetStateButton::ShowRows()
         m_backgrounds.at(static_cast<size_t>(i))->SetVisible(i < shown);
     }
     m_link->SetVisible(m_shownMode == PetBarMode::Full);
+    if (m_shownMode != PetBarMode::Full)
+        SetLinked(false);
 }
 
 void CUIPetStateButton::Tick()
@@ -165,10 +167,15 @@ void CUIPetStateButton::ShowOrders()
                       static_cast<int>(*order));
 }
 
+void CUIPetStateButton::SetLinked(bool linked)
+{
+    m_linked = linked;
+    m_link->SetState(linked ? UIState::Down : UIState::Normal);
+}
+
 void CUIPetStateButton::ToggleLink()
 {
-    m_linked = !m_linked;
-    m_link->SetState(m_linked ? UIState::Down : UIState::Normal);
+    SetLinked(!m_linked);
     if (m_linked && g_OwnPet.orders[0])
         SelectAction(static_cast<int>(*g_OwnPet.orders[0]), 1);
 }

@@ -22,6 +22,7 @@ public:
     void SelectAction(int index, int group);
     // Linked, both pets take each order.
     void ToggleLink();
+    void SetLinked(bool linked);
     // The key that calls the pets.
     void SetCallTooltip(std::string_view key);
 

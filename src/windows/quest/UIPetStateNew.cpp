@@ -82,8 +82,9 @@ void CUIPetStateNew::Tick()
         ShowValueTexts(m_showsValues);
     if (g_pMyPlayer)
     {
-        const Shown now{g_pMyPlayer->GetPetItem(), GetOwnPetStat(0), g_OwnPet.isOut};
-        if (PetTable::Find(now.item.itemId) && Changed(m_shown, now))
+        const ItemInstance pet = g_pMyPlayer->GetPetItem();
+        if (PetTable::Find(pet.itemId) &&
+            Changed(m_shown, Shown{pet, PetGauge::Of(pet, PetGauge::kHealth), g_OwnPet.isOut}))
             ShowPet();
         RefreshStatusStrip();
     }
@@ -92,7 +93,7 @@ void CUIPetStateNew::Tick()
 
 void CUIPetStateNew::ShowPet()
 {
-    ShowBar(0, std::min(OwnPet::HealthOf(m_shown.item), m_shown.maxHp), m_shown.maxHp);
+    ShowBar(0, m_shown.health.now, m_shown.health.most);
     ShowBar(1, OwnPet::LoyaltyOf(m_shown.item), OwnPet::kFullCare);
 
     // A hungry pet does not fight.

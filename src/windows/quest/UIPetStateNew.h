@@ -1,7 +1,7 @@
 #pragma once
 
 #include "windows/character/UICharacterStatus2.h"
-#include "world/items/ItemInstance.h"
+#include "world/OwnPet.h"
 
 class CJ8UIString;
 class J8UIProgress;
@@ -29,7 +29,7 @@ private:
     struct Shown
     {
         ItemInstance item;
-        int maxHp = 0;
+        PetGauge health;
         bool isOut = false;
 
         bool operator==(const Shown&) const = default;

@@ -244,7 +244,7 @@ void CHumanEntity::MoveStateFX()
     if (CJ8FXBundle* glow = GetStateFX(StateSlot::NpcWeaponGlow))
     {
         glow->SetPosition(GetPosition());
-        glow->SetDirection(GetNpcGlowDirection());
+        glow->SetRotation(Matrix44::RotationFromDirection(GetNpcGlowDirection()));
     }
 
     for (int index = static_cast<int>(StateSlot::FirstBuff); index < kStateSlotCount; ++index)

@@ -138,6 +138,8 @@ public:
     void PlayClip(const ClipEntry& entry) override;
     // A seat is taken once the player stands on the cell of the furniture.
     void DoHouseMotion(HouseMotion kind, int furnitureSid, float yaw);
+    // Sits or lies on it.
+    bool RestsOn(const CLifeEntity& furniture) const;
 
     // ---- Falling (PlayerMovement.cpp)
 
@@ -221,6 +223,8 @@ protected:
 
 private:
     static constexpr int kLastPlainSizeState = 200;
+
+    bool IsAt(const CLifeEntity& furniture) const;
 
     struct PendingSeat
     {

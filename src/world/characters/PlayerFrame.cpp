@@ -46,6 +46,17 @@ void CPlayer::Tick()
     TickIdleGesture();
 }
 
+bool CPlayer::IsAt(const CLifeEntity& furniture) const
+{
+    return GridCellCentre(furniture.GetPosition()).FlatDistance(GetPosition()) <=
+           (IsMyPlayer() ? kOwnSeatReach : 0);
+}
+
+bool CPlayer::RestsOn(const CLifeEntity& furniture) const
+{
+    return IsOneOf(GetActionState(), ActionState::Sitting, ActionState::LyingDown) && IsAt(furniture);
+}
+
 void CPlayer::TickPendingSeat()
 {
     if (!m_pendingSeat)
@@ -53,8 +64,7 @@ void CPlayer::TickPendingSeat()
 
     const PendingSeat seat = *m_pendingSeat;
     const CLifeEntity* furniture = g_pLifeEntityMgr->Find(seat.furnitureSid);
-    const bool isThere = furniture && GridCellCentre(furniture->GetPosition()).FlatDistance(GetPosition()) <=
-                                          (IsMyPlayer() ? kOwnSeatReach : 0);
+    const bool isThere = furniture && IsAt(*furniture);
     // The others are still on their way there. The local player may have walked on since it asked.
     if (furniture && !isThere && !IsMyPlayer())
         return;
@@ -130,6 +140,8 @@ void CPlayer::RenderFigure()
             m_pStallChr->Render();
         PlaceLabels();
     }
+    else if (m_iShopState == ShopState::Preparing)
+        return PlaceLabels();  // only the name is there
     else
         CHumanEntity::Render();
 

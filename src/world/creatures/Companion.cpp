@@ -30,7 +30,7 @@ void CCompanion::Apply(const AppearInfo& info, const PetTableRow& row, bool refr
     {
         MakePlate();
         BuildBody();
-        m_bSelectMark = CCompanionMgr::IsMine(m_iSID) || IsPartyMember(GetOwnerSID());
+        m_bSelectMark = IsPartyMember(m_iSID);
     }
     m_pPlate->SetMasterName(TakeName(info.ownerName) + " " + GetUIString(kTitleText));
     m_pPlate->SetCompanionOwner(this, GetPlateName());

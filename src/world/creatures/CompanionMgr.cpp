@@ -1,6 +1,7 @@
 #include "world/creatures/CompanionMgr.h"
 
 #include "data/TableMgr.h"
+#include "world/Party.h"
 #include "world/creatures/Companion.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/RegionWindow.h"
@@ -47,5 +48,7 @@ std::unique_ptr<CCreature> CCompanionMgr::Make(int sid, const PetTableRow& row) 
 
 void CCompanionMgr::UpdateMissedMark(CCreature& companion, bool selected) const
 {
-    companion.SetSelectMark(selected, selected ? MarkMode::Ally : MarkMode::Hover);
+    // Its owner's party always sees its name.
+    companion.SetSelectMark(selected || IsPartyMember(companion.GetSID()),
+                            selected ? MarkMode::Ally : MarkMode::Hover);
 }

@@ -115,7 +115,7 @@ bool CFighterPet::StartSkillFinish()
 bool CFighterPet::StartDash(const SkillPhase& phase)
 {
     m_skillMoveSpeed = phase.moveSpeed;
-    m_actionState = ActionState::SkillCast;
+    BeginAction(ActionState::SkillCast);
     if (phase.clip != 0)
         QueueClip({phase.clip});
     return phase.clip != 0 || phase.moveSpeed != 0;

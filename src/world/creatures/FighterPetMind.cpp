@@ -198,7 +198,8 @@ void CFighterPet::UpdateTrace()
 
 void CFighterPet::AdoptTarget(const CLifeEntity& selected)
 {
-    if ((IsNpcSid(selected.GetSID()) || g_pMyPlayer->m_bPKMode) && IsHostile(selected))
+    const bool mayFight = IsNpcSid(selected.GetSID()) || g_pMyPlayer->m_bPKMode || IsRival(selected);
+    if (mayFight && IsHostile(selected))
         m_targets.AddThreat(selected.GetSID(), CPetTargetTable::kChosenByOwner);
 }
 

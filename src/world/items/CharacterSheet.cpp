@@ -21,6 +21,7 @@ CharacterSheet CharacterSheet::OfMyPlayer()
 
     const CMyPlayer& player = *g_pMyPlayer;
     return {.level = player.GetLevel(),
+            .petLevel = player.GetPetItem().grade,
             .group = player.m_iJob,
             .classCode = player.m_iClass,
             .pkState = player.m_iPKState,
@@ -37,12 +38,17 @@ bool CharacterSheet::SuitsClass(const ItemTableRow& item) const
            item.classLineRule != (IsClassLine4(classCode) ? kNotForLine4 : kOnlyForLine4);
 }
 
+int CharacterSheet::WearersLevel(const ItemTableRow& item) const
+{
+    return KindOf(item.kind).Is(item_trait::kPetGear) ? petLevel : level;
+}
+
 bool CharacterSheet::Meets(const ItemTableRow& item) const
 {
     const int64_t ownLevel = level;
-    const bool qualifies = ownLevel >= item.levelReq && (item.levelMax == 0 || ownLevel <= item.levelMax) &&
-                           IsGroupAllowedForItem(group, item.groupReq) && SuitsClass(item) &&
-                           GetPKRank(pkState) >= item.rankReq;
+    const bool qualifies =
+        int64_t{WearersLevel(item)} >= item.levelReq && (item.levelMax == 0 || ownLevel <= item.levelMax) &&
+        IsGroupAllowedForItem(group, item.groupReq) && SuitsClass(item) && GetPKRank(pkState) >= item.rankReq;
     return qualifies &&
            (KindOf(item.kind).Is(item_trait::kGivesAttributes) ||
             std::equal(item.statReq.begin(), item.statReq.end(), stats.begin(), std::less_equal<int>()));

@@ -14,6 +14,7 @@ struct CharacterSheet
     static CharacterSheet OfMyPlayer();
 
     int level = 0;
+    int petLevel = 0;
     int group = 0;
     int classCode = 0;
     int pkState = 0;
@@ -26,6 +27,8 @@ struct CharacterSheet
     // The one that strengthens skills.
     int MainStat() const { return stats[0]; }
     bool SuitsClass(const ItemTableRow& item) const;
+    // Of whoever is to wear the item.
+    int WearersLevel(const ItemTableRow& item) const;
     // By level, group, class, rank and attributes.
     bool Meets(const ItemTableRow& item) const;
 };

@@ -6,6 +6,7 @@
 #include "world/ServerList.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -24,6 +25,11 @@ int PremiumPercent(bool selling)
         return 0;
     return percentOf(own->id) + (IsOnSpecialServer() ? percentOf(own->specialServerRow) : 0) +
            (g_Premium.secondEntitlement != 0 ? percentOf(own->secondEntitlementRow) : 0);
+}
+
+int BuffPermille(bool selling)
+{
+    return g_pMyPlayer ? ToInt(std::round(g_pMyPlayer->GetBuffBonus(selling) * 1000)) : 0;
 }
 }  // namespace
 
@@ -50,7 +56,8 @@ int64_t GetPriceSurcharge(int priceClass, int64_t price, bool selling)
 {
     if (priceClass == kPriceClassFixed || price <= 0)
         return 0;
-    return ToInt<int64_t>(PremiumPercent(selling) * static_cast<double>(price) * 0.01);
+    const int percent = (BuffPermille(selling) + 10 * PremiumPercent(selling)) / 10;
+    return ToInt<int64_t>(percent * static_cast<double>(price) * 0.01);
 }
 
 int64_t GetGoodsPrice(const ItemTableRow& row)

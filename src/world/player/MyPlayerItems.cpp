@@ -4,6 +4,8 @@
 #include "data/TableMgr.h"
 #include "world/OwnPet.h"
 #include "world/PetFigures.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
 #include "world/items/CharacterSheet.h"
 #include "world/items/ItemHooks.h"
 #include "world/items/ItemKinds.h"
@@ -52,6 +54,16 @@ void TellStorageChanged(int slot)
 {
     if (g_ItemHooks.storageChanged)
         g_ItemHooks.storageChanged(slot);
+}
+
+// What a meal has given it is told of the pet's item alone.
+void FeedPetsBody(const ItemInstance& before, const ItemInstance& now)
+{
+    CPet* body = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
+    if (body && OwnPet::HealthOf(now) != OwnPet::HealthOf(before))
+        body->SetHP(std::min(OwnPet::HealthOf(now), body->GetMaxHP()));
+    if (body && OwnPet::ManaOf(now) != OwnPet::ManaOf(before))
+        body->SetMP(std::min(OwnPet::ManaOf(now), body->GetMaxMP()));
 }
 }  // namespace
 
@@ -120,6 +132,8 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
     const int change = item.count - own->count;
     if (own->remainTime > 0 && own->itemId == item.itemId && item.state == ItemState::Started)
         item.remainTime = own->remainTime;
+    if (item.slot == kPet && item.itemId == own->itemId)
+        FeedPetsBody(*own, item);
     Overwrite(*own, item);
 
     if (item.slot == kPet)

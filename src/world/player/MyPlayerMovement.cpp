@@ -240,8 +240,9 @@ bool CMyPlayer::FollowGround(Vector3& position)
 bool CMyPlayer::UpdateGridCell()
 {
     const CGameEng& engine = *g_pGameEng;
+    const bool fliesOff = engine.IsFreeCamera() || engine.IsPlayingPath();
     const GridCell cell =
-        GridCell::Of(engine.IsFreeCamera() ? engine.GetFreeCameraPosition() : GetPosition(), kRegionCellSize);
+        GridCell::Of(fliesOff ? engine.GetFreeCameraPosition() : GetPosition(), kRegionCellSize);
     return std::exchange(m_regionCell, cell) != cell;
 }
 

@@ -91,8 +91,7 @@ bool IsInSweep(const CLifeEntity& other, const Vector3& direction)
 bool IsProtectedFromMe(const CLifeEntity& other)
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    if (other.GetKind() != EntityKind::Player || IsFightingZone() ||
-        (me.m_duel.running && other.m_iCamp == me.m_iCamp))
+    if (other.GetKind() != EntityKind::Player || IsFightingZone() || IsRival(other))
         return false;
     return other.HasBuff(BuffKind::Protection) || me.HasBuff(BuffKind::Protection);
 }
@@ -126,9 +125,8 @@ Relation GetRelationTo(const CLifeEntity& character)
     if (camp < 0)
         return camp == kNeutralObjectCamp ? Relation::NeutralObject : Relation::Hostile;
 
-    // For a duel the server puts both into one camp.
     if (camp == me.m_iCamp)
-        return me.m_duel.running ? Relation::Hostile : Relation::Friendly;
+        return IsRival(character) ? Relation::Hostile : Relation::Friendly;
     if (safe)
         return Relation::Neutral;
     if (!me.m_duel.running && (camp < kFirstFactionCamp || camp > kLastFactionCamp))
@@ -137,6 +135,12 @@ Relation GetRelationTo(const CLifeEntity& character)
     const CPlayer* player = other ? other->AsPlayer() : nullptr;
     return HostileIf(player && (player->m_byGuildGrade != me.m_byGuildGrade ||
                                 IsPKCamp(me.m_duel.running ? camp : me.m_iCamp)));
+}
+
+// For a duel the server puts both into one camp.
+bool IsRival(const CLifeEntity& other)
+{
+    return g_pMyPlayer->m_duel.running && other.m_iCamp == g_pMyPlayer->m_iCamp;
 }
 
 bool IsInSafeZone(const Vector3& point)

@@ -34,6 +34,8 @@ enum class NpcRuleVerdict
 
 // A pet or a companion is what its owner is.
 Relation GetRelationTo(const CLifeEntity& character);
+// Whoever the local player fights a duel with.
+bool IsRival(const CLifeEntity& other);
 // Whether the player or the point is on a safe tile.
 bool IsInSafeZone(const Vector3& point);
 TargetVerdict ClassifyTarget(int sid, TargetType type);

@@ -232,6 +232,8 @@ TEST_F(Bundle, AMeshCanBeLaidOnTheGround)
 
     EXPECT_THAT(cornerAt(0), IsAt(2, 2.2, 5));
     bundle.GetMeshPart(0)->SetFollowShapes(true);
+    EXPECT_THAT(cornerAt(0), IsAt(2, 2.2, 5)) << "under the roof";
+    bundle.SetPosition({2, 7, 1});
     EXPECT_THAT(cornerAt(0), IsAt(2, 9.2, 5));
     EXPECT_THAT(cornerAt(2), IsAt(3, 3.2, 1));
     bundle.SetPosition({-5, 0, 1});

@@ -173,12 +173,13 @@ TEST_F(CharacterWindow, KeepsNothingOfAFormerWeaponOrOfTheOtherPage)
 
     constexpr int kPromoted = 11;
     const auto& spirit = *static_cast<CJ8UIString*>(TestClient::Find("StringGroup_1_6", &window));
+    const Color plain = spirit.GetColor();
     g_pMyPlayer->m_iClass = kPromoted;
     world.Frames();
-    EXPECT_NE(spirit.GetColor(), kWhite);
+    EXPECT_NE(spirit.GetColor(), plain);
     Click("Button_4");
     EXPECT_EQ(attack.GetTooltipText(), "");
-    EXPECT_EQ(spirit.GetColor(), kWhite);
+    EXPECT_EQ(spirit.GetColor(), plain);
 }
 
 TEST_F(CharacterWindow, ItsFigureGetsTheNewHair)

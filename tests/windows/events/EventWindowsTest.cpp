@@ -17,6 +17,7 @@
 #include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/movement/WorldHeight.h"
 #include "world/overhead/HouseNamePlate.h"
 #include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
@@ -319,6 +320,28 @@ TEST_F(EventWindows, OneWhoHasHarvestedStillRises)
         EXPECT_EQ(player.GetClip(), clip);
         world.Receive("AC 09 0A00 1E000000 3D000000");
     }
+
+    // So does one who is refused the harvest.
+    world.Receive("AC 07 0A00 14000100 07000000 01000000 00000000");
+    EXPECT_TRUE(world.RunUntil([] { return g_pMyPlayer->GetClip() == kRisingClip - 1; }));
+    world.Receive("AC 09 4208");
+    EXPECT_TRUE(world.RunUntil([] { return g_pMyPlayer->GetMotion() == Motion::Stand; }));
+}
+
+TEST_F(EventWindows, NobodyRestsOnFurnitureThatHasGone)
+{
+    world.Receive("AC 03 0A00 14000100 05000000 01000000 00000000 00007A43 00002041 00007443 01 00 04'Bora'");
+    const CPlayer& sitter = world.AddPlayer(30, OnGround({251, 0, 245}));
+    const CPlayer& lazybones = world.AddPlayer(31, OnGround({251, 0, 245}));
+    world.Receive("AC 07 0A00 14000100 1E000000 03000000 00000000");
+    world.Receive("AC 07 0A00 14000100 1F000000 04000000 00000000");
+    world.RunFor(2);
+    EXPECT_EQ(sitter.GetActionState(), ActionState::Sitting);
+    EXPECT_EQ(lazybones.GetActionState(), ActionState::LyingDown);
+    world.Receive("AC 04 0A00 14000100");
+    world.Frames(2);
+    for (const CPlayer* player : {&sitter, &lazybones})
+        EXPECT_EQ(player->GetActionState(), ActionState::Standing);
 }
 
 TEST_F(EventWindows, TheThirdHunterNeedsAPermit)

@@ -14,6 +14,7 @@
 #include "world/Premium.h"
 #include "world/ViewedCharacter.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemPrices.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
@@ -165,6 +166,12 @@ TEST_F(ItemTooltips, ThePriceLineDependsOnTheWindow)
     EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: 1,200 coins"));
     g_Premium.activeCharm = PremiumCharm::kDiscount;
     EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: 1,200(-240) coins"));
+    g_Premium.activeCharm = 0;
+    const BuffTableRow favour{.bonus = {50, 100}};  // in thousandths, of what is bought and sold
+    g_pMyPlayer->m_buffs = {{&favour}};
+    EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: 1,200(-60) coins"));
+    EXPECT_EQ(GetPriceSurcharge(0, 1200, true), 120);
+    g_pMyPlayer->m_buffs.clear();
     row.barterItemId = AddRow(201).id;
     EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: iron Sword 1200 pc."));
 
@@ -186,7 +193,7 @@ TEST_F(ItemTooltips, JudgesAnItemOfAnotherCharacterByThatCharacter)
     partner.sheet.weaponSlot = item_slot::kSecondWeapon;
     for (const uint16_t slot : {item_slot::kSecondWeapon, item_slot::kPetEquipment.first})
         partner.items[slot] = {.itemId = kId, .count = 1, .slot = slot};
-    partner.items[item_slot::kPet] = {.itemId = sample_item::kFox, .grade = 20, .slot = item_slot::kPet};
+    partner.sheet.petLevel = 20;
 
     const UIPtr<CUIItemIcon> icon =
         CUIItemIcon::Create(partner.items[item_slot::kPetEquipment.first], nullptr);

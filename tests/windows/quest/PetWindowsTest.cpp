@@ -71,6 +71,11 @@ TEST_F(PetWindows, AnOrderGoesOutOnceAndIsLitWhenTheServerAgrees)
     EXPECT_EQ(second.GetMode(), PetMode::Assist);
     EXPECT_THAT(SentBy("btn_2"), ElementsAre("51050002", "51050102"));
     EXPECT_THAT(SentBy("btn_7"), ElementsAre("51050103", "51050003"));
+    // Their link goes with the second.
+    world.Receive("51 07 0A00 00");
+    EXPECT_THAT(SentBy("btn_2"), ElementsAre("51050002"));
+    world.Receive("51 07 0A00 01");
+    EXPECT_FALSE(isLit("btn_check"));
 
     for (const char* ignored : {"51 05 0A00 02 02", "51 05 0A00 01 04", "51 05 4208 01 02", "51 05 0A00 01"})
         world.Receive(ignored);
@@ -233,15 +238,16 @@ TEST_F(PetWindows, TheTargetsPlateFollowsAPet)
     EXPECT_EQ(textOf("Text_Name") + textOf("Text_Level"), "Grey Wolf12");
 }
 
-TEST_F(PetWindows, ThePetsStateFollowsItsItemAndAHungryPetStopsFighting)
+TEST_F(PetWindows, ThePetsStateFollowsItsBodyAndItsItemAndAHungryPetStopsFighting)
 {
     const auto textOf = [](const char* id) {
         return g_pUIHandler->GetUIPetStateNew()->GetChildByID<CJ8UIString>(id)->GetString();
     };
-    world.AddPet(TestWorld::kMyPetSid, sample_item::kFox, TestWorld::Near(2, 0));
+    EXPECT_EQ(PetGauge::Of(g_pMyPlayer->GetPetItem(), PetGauge::kHealth).now, 60) << "it has no more";
+    world.AddPet(TestWorld::kMyPetSid, sample_item::kFox, TestWorld::Near(2, 0)).SetHP(55);
     Call("00");
     world.Receive("51 08 0A00 FA00 0A00 1400 05000000 06000000");
-    EXPECT_EQ(textOf("Text_Value_0"), "90 / 250");
+    EXPECT_EQ(textOf("Text_Value_0"), "55 / 250");
     EXPECT_EQ(textOf("Text_Value_1"), "80 / 100");
     EXPECT_THAT(world.TakeRequests("51"), IsEmpty());
 

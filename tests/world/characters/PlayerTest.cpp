@@ -6,10 +6,12 @@
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
 #include "engine/character/J8FXPlugList.h"
+#include "engine/core/Device.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/fx/J8FXManager.h"
 #include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
+#include "tests/support/TestDevice.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "world/MunpaDataMgr.h"
@@ -606,11 +608,17 @@ TEST_F(PlayerTest, AStallsTitleReplacesThePlateUntilTheShopCloses)
     EXPECT_GT(title.GetWidth(), title.GetTextSize().width);
     EXPECT_FALSE(player.GetPlate()->IsVisible());
 
+    const auto drawsBody = [&] {
+        const DrawRecorder recorder(*g_pD3DDevice);
+        player.Render();
+        return !recorder.draws.empty();
+    };
     for (const ShopState open : {ShopState::Preparing, ShopState::None})
     {
         player.SetShopState(open, "");
         world.Frames(2);
         EXPECT_TRUE(player.GetPlate()->IsVisible());
+        EXPECT_EQ(drawsBody(), open == ShopState::None);
         EXPECT_LT(player.GetChatBoard()->GetRegion().bottom, player.GetPlate()->GetRegion().bottom);
         EXPECT_LT(player.GetPlate()->GetRegion().bottom, ProjectToScreen(player.GetMidPos())->point.y);
     }

@@ -306,6 +306,22 @@ TEST_F(Pets, WhomAFighterTakesOnDependsOnItsModeAndKind)
     }
 }
 
+TEST_F(Pets, AFighterHelpsItsOwnerInADuel)
+{
+    constexpr int kRival = 8, kOnlooker = 9;
+    g_pMyPlayer->m_iCamp = world.AddPlayer(kRival, At(253, 231)).m_iCamp = 5;
+    world.AddPlayer(kOnlooker, At(251, 233)).m_iCamp = TestWorld::kEnemyCamp;
+    g_pMyPlayer->m_duel.running = true;
+    CFighterPet& fox = AddFighter(kMine, kFox, At(251, 231));
+    fox.SetMode(PetMode::Assist);
+    for (const auto& [selected, target] : {std::pair{kOnlooker, kNoSid}, {kRival, kRival}})
+    {
+        g_pLifeEntityMgr->SelectTarget(selected);
+        world.RunFor(1);
+        EXPECT_EQ(fox.GetTargetSID(), target);
+    }
+}
+
 TEST_F(Pets, AFighterThatAssistsFollowsWhateverIsSelected)
 {
     CFighterPet& fox = AddFighter(kMine, kFox, At(251, 231));
@@ -435,7 +451,10 @@ TEST_F(Pets, ADashStopsShortOfItsTarget)
     Changing(SkillTable::Find(kBite)).phases[0] = {npc_clip::kSpecialAttack, 10};
     const CFighterPet& wolf = AddFighter(kForeign, kWolf, At(247, 231));
     world.AddNpc(kFoe, kBandit, At(253, 231));
+    world.AddNpc(kSecondFoe, kBandit, At(248, 231));
 
+    g_pPetMgr->SetAction(kForeign, {ActionType::MeleeAttack, kSecondFoe});  // on the way to the next
+    world.Frames(2);
     g_pPetMgr->SetAction(kForeign, {ActionType::Skill, kFoe, kBite});
     ASSERT_TRUE(world.RunUntil([&] { return wolf.GetClip() == npc_clip::kStand; }));
     EXPECT_THAT(wolf.GetPosition().x, testing::AllOf(testing::Ge(250), testing::Lt(251)));
@@ -678,6 +697,8 @@ TEST_F(Pets, ACompanionStandsWhereReportedAndLeavesWithItsCell)
     EXPECT_FALSE(g_pCompanionMgr->Find(17508));
     ASSERT_TRUE(g_pCompanionMgr->Find(kMyCompanion));
     EXPECT_EQ(mine.GetPosition().x, 192);
+    g_pCompanionMgr->PickAt(0, 0);
+    EXPECT_TRUE(mine.m_bSelectMark) << "its name stays";
 }
 
 TEST(PetTargetTable, MarksGoBeforeDamageAndTheOwnersMarkNeverWrapsRound)

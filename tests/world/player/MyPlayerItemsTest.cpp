@@ -115,9 +115,32 @@ TEST_F(MyPlayerItems, ThePetsEquipmentAddsToItsHealthAndMana)
     saddle.stats.opt53 = 30;
     saddle.stats.opt62 = 7;
     me.AddInvenItem(ItemAt(item_slot::kPet, kFox));
-    const std::array bare{GetOwnPetStat(0), GetOwnPetStat(1)};
+    const auto most = [](int slot) {
+        return std::array{PetGauge::Of(ItemAt(slot, kFox), PetGauge::kHealth).most,
+                          PetGauge::Of(ItemAt(slot, kFox), PetGauge::kMana).most};
+    };
+    const std::array bare = most(item_slot::kPet);
+    me.AddInvenItem(ItemAt(12, kFox));
     me.AddInvenItem(ItemAt(saddle.equipPos, saddle.id));
-    EXPECT_THAT((std::array{GetOwnPetStat(0), GetOwnPetStat(1)}), ElementsAre(bare[0] + 50, bare[1] + 30));
+    EXPECT_THAT(most(item_slot::kPet), ElementsAre(bare[0] + 50, bare[1] + 30));
+    EXPECT_EQ(most(12), bare) << "it wears nothing in the bag";
+}
+
+TEST_F(MyPlayerItems, WhatAPetWearsAsksForThePetsLevel)
+{
+    ItemTableRow& saddle = g_pTableMgr->items.Add(880000);
+    saddle.kind = 135;
+    saddle.equipPos = item_slot::kPetEquipment.first;
+    saddle.levelReq = 30;
+    ItemInstance fox = ItemAt(item_slot::kPet, kFox);
+    me.AddInvenItem(fox);
+    for (const auto& [ownersLevel, petsLevel] : {std::pair{90, 29}, {1, 30}})
+    {
+        me.m_iLevel = ownersLevel;
+        fox.grade = static_cast<uint8_t>(petsLevel);
+        me.UpdateInvenItem(fox);
+        EXPECT_EQ(me.CanUseItem(&saddle, saddle.equipPos), petsLevel == 30);
+    }
 }
 
 TEST_F(MyPlayerItems, APetsFiguresGoWithItAndOutlastItsUpdates)

@@ -93,12 +93,10 @@ void ItemTooltip::AddPetTitle(const PetTableRow& pet)
 
 void ItemTooltip::AddPetGauges()
 {
-    const int values[] = {OwnPet::HealthOf(m_item), OwnPet::ManaOf(m_item)};
-    for (int gauge = 0; gauge < std::ssize(values); ++gauge)
+    for (const PetGauge::Kind kind : {PetGauge::kHealth, PetGauge::kMana})
     {
-        const int32_t most = GetPetStat(m_item, gauge);
-        m_out.Line(kWhite, "{}: {} / {}", GetLabel(kTextFirstGauge + gauge), std::min(values[gauge], most),
-                   most);
+        const PetGauge gauge = PetGauge::Of(m_item, kind);
+        m_out.Line(kWhite, "{}: {} / {}", GetLabel(kTextFirstGauge + kind), gauge.now, gauge.most);
     }
     m_out.Blank();
 }

@@ -76,12 +76,7 @@ void ItemTooltip::AddRankLine()
 void ItemTooltip::AddLevelLines()
 {
     const int64_t level = m_character.level;
-    int64_t wearerLevel = level;
-    if (KindOf(m_row.kind).Is(item_trait::kPetGear))
-    {
-        const ItemInstance* pet = WearersItemIn(item_slot::kPet);
-        wearerLevel = pet ? pet->grade : 0;
-    }
+    const int64_t wearerLevel = m_character.WearersLevel(m_row);
     if (m_row.levelReq > 0)
         m_out.Line(OfRequirement(wearerLevel >= m_row.levelReq), "{} : {}", GetLabel(kTextLevel),
                    LevelText(m_row.levelReq));
