@@ -16,6 +16,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
+#include "world/AutoHuntFile.h"
 #include "world/ServerClock.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -201,6 +202,44 @@ TEST(AutoHuntWindow, AnItemThatIsUsedUpLeavesItsPlace)
     g_pMyPlayer->DeleteInvenItem(12);
     EXPECT_THAT(messages.Take(), ElementsAre("You have run out of Red Potion."));
     EXPECT_EQ(g_AutoHunt.options.character.items[0].itemId, 0);
+}
+
+TEST(AutoHuntWindow, WhatOnlyAnotherCharacterHasIsSavedUntilItsPlaceIsTaken)
+{
+    TestWorld world;
+    g_pMyPlayer->AddInvenItem(ItemAt(11, sample_item::kPotion, 5));
+    AutoHuntOptions others;
+    others.skills.skills[0].itemId = 7101;
+    others.character.items[0] = ItemAt(30, kCalmingTea);
+    others.character.items[1] = ItemAt(31, kCalmingTea);
+    others.character.items[2] = ItemAt(32, sample_item::kPotion);
+    ASSERT_TRUE(SaveAutoHuntOptions(others));
+
+    Window().SetVisible(true);
+    world.Click(Child("base_chr", "Btn_Open_0"));
+    world.Click("bs_Area_0");
+    world.Click(Child("base_chr", "Btn_Close_2"));
+    world.Click("Btn_Save");
+    EXPECT_EQ(g_AutoHunt.options.skills.skills[0].itemId, 0) << "it has not learned that";
+    AutoHuntOptions saved;
+    ASSERT_TRUE(LoadAutoHuntOptions(saved));
+    EXPECT_EQ(saved.skills.skills[0].itemId, 7101);
+    EXPECT_THAT(IdsOf({saved.character.items[0], saved.character.items[1], saved.character.items[2]}),
+                ElementsAre(sample_item::kPotion, kCalmingTea, 0));
+}
+
+TEST(AutoHuntWindow, AChoiceOutlastsAnotherThatIsTriedInItsPlace)
+{
+    TestWorld world;
+    for (const int32_t id : {kClearPotion, sample_item::kPotion})
+        g_pMyPlayer->AddInvenItem(ItemAt(id == kClearPotion ? 12 : 11, id, 2));
+    Window();
+    g_AutoHunt.options.character.items[0] = ItemAt(12, kClearPotion, 2);
+    Window().SetVisible(true);
+    world.Click(Child("base_chr", "Btn_Open_0"));
+    world.Click("bs_Area_0");
+    g_pMyPlayer->DeleteInvenItem(11);
+    EXPECT_EQ(g_AutoHunt.options.character.items[0].itemId, kClearPotion);
 }
 
 TEST(AutoHuntWindow, AnItemThatIsTakenOutMovedAndChosenAgainIsFound)
