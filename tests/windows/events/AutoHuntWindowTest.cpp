@@ -115,6 +115,12 @@ TEST(AutoHuntWindow, AStartCarriesAllOptionsAndAZoneCanRefuseIt)
     Window().SetVisible(true);
     world.Click(Child("base_chr", "Btn_Open_0"));
     world.Click("bs_Area_0");
+    Messages messages;
+    world.Click("Btn_Start");
+    EXPECT_THAT(messages.Take(), ElementsAre("Potency: 0%")) << "with which a hunt ends as it begins";
+    EXPECT_TRUE(Window().IsVisible());
+
+    g_pMyPlayer->m_info.potency = 1;
     world.TakeRequests();
     world.Click("Btn_Start");
 
@@ -131,7 +137,6 @@ TEST(AutoHuntWindow, AStartCarriesAllOptionsAndAZoneCanRefuseIt)
     EXPECT_EQ(Hex(start).size(), 298);
     EXPECT_FALSE(Window().IsVisible());
 
-    Messages messages;
     g_pTableMgr->zones.Find(TestWorld::kZoneId)->autoHunting = 0;
     EXPECT_FALSE(CAutoHunter::SendStartStop(true));
     EXPECT_THAT(messages.Take(), ElementsAre("Auto-hunting is not allowed here."));
@@ -281,6 +286,7 @@ TEST(AutoHuntWindow, AnItemIsLookedForWhereTheServerAllowsIt)
     Window().SetVisible(true);
     g_ServerClock.Set({2025, 12, 31, 23, 55, 0});
     g_AutoHunt.secondsLeft = 20 * 60;
+    g_pMyPlayer->m_info.potency = 1;
     Messages messages;
     // One that is over does not hide the next, and the year may end meanwhile.
     for (const auto& [time, warned] :
