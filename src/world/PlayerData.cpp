@@ -24,12 +24,14 @@
 #include "world/ViewedCharacter.h"
 #include "world/VisitedStall.h"
 #include "world/WorldChannel.h"
+#include "world/items/AskedSwaps.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/SkillBook.h"
 
 void ResetPlayerData()
 {
     Pending::EndAll();
+    g_AskedSwaps = {};
     g_AutoHunt = {};
     g_ConversationMusic = {};
     g_Dungeon = {};
