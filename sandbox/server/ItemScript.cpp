@@ -105,6 +105,8 @@ void Merge(Visit& visit, Fields& in)
     Item& target = ItemIn(visit, to);
     if (source.id != target.id || from == to)
         throw Fault("those stacks do not go together");
+    if (source.state != target.state)
+        throw Refusal(kLockedItem);
     const auto moved = std::min<uint16_t>(source.count, static_cast<uint16_t>(kLargestStack - target.count));
     source.count -= moved;
     target.count += moved;

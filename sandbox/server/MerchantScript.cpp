@@ -10,6 +10,7 @@ namespace stand_in
 namespace
 {
 
+constexpr int32_t kMerchant = 1002;
 constexpr uint8_t kBuy = 1;
 
 enum CashSub : uint8_t
@@ -51,7 +52,8 @@ void Buy(Visit& visit, int32_t id, uint16_t count, Fields& in)
 {
     in.U32();  // the page of the shop's table
     const uint16_t slot = in.U16();
-    in.U32();  // whose shop it is
+    if (in.I32() != kMerchant)
+        throw Fault("that one sells nothing");
     Character& me = visit.character;
     if (count == 0)
         throw Fault("nothing is bought");

@@ -29,6 +29,7 @@ enum Outcome : uint16_t
     kNoPoints = 6035,
     kNoMana = 6036,
     kWrongPetFood = 6037,
+    kLockedItem = 52000,
 };
 
 inline constexpr int32_t kSorasGuild = 3;

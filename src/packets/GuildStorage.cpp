@@ -93,6 +93,9 @@ void MoveItem(uint8_t kind, uint16_t first, uint16_t second)
             item && first != second && item_slot::kStorage.Holds(second))
         {
             const auto other = copyOf(me.GetStorageItem(second));
+            // An exchange leaves an item in both places.
+            if (!Window().askedSwaps.TakeAnswer(first, second) && other)
+                break;
             me.DeleteStorageItem(first);
             me.AddStorageItem(atSlot(*item, second));
             if (other)

@@ -30,6 +30,7 @@
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
+#include "world/items/AskedSwaps.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
@@ -272,10 +273,15 @@ ItemSwap ReadSwap(ByteReader& in)
     return {in.Read<ItemSwap::Kind>(), {in.I32(), in.U16(), in.U16()}, {in.I32(), in.U16(), in.U16()}};
 }
 
+bool IsSaidAgain(const ItemSwap& swap)
+{
+    return !g_AskedSwaps.TakeAnswer(swap.a.from, swap.b.from) && swap.a.itemId == swap.b.itemId;
+}
+
 void RecvSwapped(ByteReader& in)
 {
     const ItemSwap swap = ReadSwap(in);
-    if (in.Failed())
+    if (in.Failed() || IsSaidAgain(swap))
         return;
 
     RevealSlot(swap.b.from);
@@ -287,7 +293,7 @@ void RecvSwappedWithTime(ByteReader& in)
 {
     const int32_t time = in.I32();
     const ItemSwap swap = ReadSwap(in);
-    if (in.Failed())
+    if (in.Failed() || IsSaidAgain(swap))
         return;
 
     KeepRemainingTime(swap.a.from, time);

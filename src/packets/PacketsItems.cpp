@@ -304,11 +304,7 @@ void RecvInven2Slot(ByteReader& in)
 
     ApplyListedItem(item);
     if (last)
-    {
-        CUIChrInventory2* inventory = g_pUIHandler->GetUIChrInventory2();
-        inventory->sortPending.End();
-        inventory->RefreshSlots();
-    }
+        g_pUIHandler->GetUIChrInventory2()->OnSorted();
 }
 
 void RecvServersToMoveTo(ByteReader& in)

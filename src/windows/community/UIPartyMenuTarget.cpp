@@ -91,6 +91,8 @@ bool Follow()
 
 bool Initiate()
 {
+    if (g_pUIHandler->IsAnyVisible<CUIItemExchange>())
+        return !Refuse(kMessageFinishFirst);
     if (TargetSid() >= 0 && TargetSid() != g_pMyPlayer->GetSID())
         g_pUIHandler->GetUIInitiate()->Invite(TargetSid());
     g_pUIHandler->CloseOpenWindows();

@@ -188,7 +188,7 @@ void CUIPostSub::Begin(Mode mode)
 void CUIPostSub::SetVisible(bool visible)
 {
     CUIHandler& ui = *g_pUIHandler;
-    if (visible && ui.IsAnyVisible<CUIPersonShop, CUIItemExchange, CUIAuctionHouse>())
+    if (visible && !RequireFreeRightPress(this))
     {
         m_mode = Mode::None;
         return;

@@ -85,7 +85,7 @@ void CUIItemShop::SetVisible(bool visible)
     if (visible)
     {
         ShowTab(0);
-        const CLifeEntity* npc = g_pLifeEntityMgr->GetTarget();
+        const CLifeEntity* npc = FindEntity(g_pMyPlayer->m_interaction.talkPartnerSid);
         m_npcId = npc ? npc->GetTID() : 0;
     }
     else if (IsOneOf(s_iPickMode, PickMode::ShopGoods, PickMode::ShopBuyBack))

@@ -28,7 +28,7 @@ public:
 
     // ---- The hunt as a whole (AutoHunterOrders.cpp)
 
-    // Asks the server to begin or end it. False when the zone allows none.
+    // Asks the server to begin or end it. False, after saying why, when there can be none here or now.
     static bool SendStartStop(bool on);
     // It has begun or ended.
     void OnAutoHuntingState(bool on);

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
+#include "data/Texts.h"
 #include "net/EntryWait.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
@@ -22,11 +23,21 @@ constexpr int32_t kMessageBegun = 53026;
 constexpr int32_t kMessageEnded = 53027;
 constexpr int32_t kMessageNotHere = 53029;
 constexpr int32_t kMessageEndedByHeat = 53176;
+constexpr int32_t kTextPotency = 84;
 
 bool IsAllowedHere()
 {
     const ZoneTableRow* zone = GetCurrentZone();
     return !zone || zone->autoHunting != 0;
+}
+
+// Says what would end any hunt at once. The gauge has a name, but no message of its own.
+bool RequireReadiness()
+{
+    if (g_pMyPlayer->m_info.potency != 0)
+        return RequireItemWindowsClosed();
+    g_pMsgMgr->ShowMessageText(kMessageEnded, GetTableString(kTextPotency) + ": 0%", {}, kMessageRed);
+    return false;
 }
 
 void PutItem(ByteWriter& out, int32_t threshold, const ItemInstance& item)
@@ -37,10 +48,8 @@ void PutItem(ByteWriter& out, int32_t threshold, const ItemInstance& item)
 
 bool CAutoHunter::SendStartStop(bool on)
 {
-    const bool isAllowed = IsAllowedHere();
-    if (!isAllowed)
-        Refuse(kMessageNotHere);
-    // A start that the zone refuses is sent as an end.
+    const bool isAllowed = IsAllowedHere() ? !on || RequireReadiness() : Refuse(kMessageNotHere);
+    // A start that is refused is sent as an end.
     on = on && isAllowed;
     if (!on)
         WriteLog("---AutoHunting End!!--- by Client");
@@ -77,9 +86,15 @@ void CAutoHunter::OnAutoHuntingState(bool on)
     Stop();
     const ZoneTableRow* zone = GetCurrentZone();
     const bool isHot = g_AutoHunt.options.character.GoesHome() && GaugePercent() >= 100;
-    g_pMsgMgr->ShowWarning(!zone || zone->autoHunting != 1 ? kMessageNotHere
-                           : isHot                         ? kMessageEndedByHeat
-                                                           : kMessageEnded);
+    if (!zone || zone->autoHunting != 1)
+        g_pMsgMgr->ShowWarning(kMessageNotHere);
+    else if (isHot)
+        g_pMsgMgr->ShowWarning(kMessageEndedByHeat);
+    else
+    {
+        RequireReadiness();
+        g_pMsgMgr->ShowWarning(kMessageEnded);
+    }
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     if (g_pMyPlayer->m_bCombatStance)
     {

@@ -7,6 +7,7 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
+#include "windows/events/AutoHuntChoices.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
@@ -56,6 +57,24 @@ std::string Numbered(std::string_view pattern, size_t number)
     return ChildBinder::NumberedID(pattern, static_cast<int>(number));
 }
 
+// The file is the account's. What another character has chosen there, and this one has not, stays in it until
+// its place is taken.
+void SaveOptions()
+{
+    Options saved = g_AutoHunt.options;
+    Options former;
+    if (LoadAutoHuntOptions(former))
+        for (int choice = 0; choice < Options::kChoiceCount; ++choice)
+        {
+            const std::vector<ItemInstance> offered = ListAutoHuntChoices(choice, false);
+            const ItemInstance& other = former.ChoiceAt(choice);
+            if (saved.ChoiceAt(choice).itemId == 0 &&
+                std::ranges::count(offered, other.itemId, &ItemInstance::itemId) == 0)
+                saved.ChoiceAt(choice) = other;
+        }
+    SaveAutoHuntOptions(saved);
+}
+
 int Limit(int choice, int value)
 {
     if (choice == Options::kTimedChoice)
@@ -80,7 +99,7 @@ bool CUIAuto2::Load(LoadContext& file)
                       bind.Button("Btn_Close").OnClick(close)};
     bind.Button("Btn_Save").Caption(GetUIString(1014)).OnClick([this] {
         ApplyOptions();
-        SaveAutoHuntOptions(g_AutoHunt.options);
+        SaveOptions();
     });
     m_timeLeft = bind.Text("szPlayTimeSet");
     Label(bind, "szAutoUse", 674);
@@ -304,7 +323,7 @@ void CUIAuto2::OnStart()
     }
     if (CAutoHunter::SendStartStop(true))
         Close();
-    SaveAutoHuntOptions(g_AutoHunt.options);
+    SaveOptions();
     constexpr int32_t kMessageLootingEndsSoon = 53200;
     if (IsLootingSlotExpiring())
         Refuse(kMessageLootingEndsSoon);

@@ -40,15 +40,14 @@ UIPtr<CUIItemIcon> ShowChoice(int choice, const ItemInstance& chosen, const CJ8U
     return icon;
 }
 
-// Brings a choice up to date, of several bottles with the last. False when there is none left.
+// Brings a choice up to date, of several bottles with the last. False when there is none left: then it is
+// none.
 bool Follow(ItemInstance& chosen, const std::vector<ItemInstance>& offered)
 {
     const auto latest =
         std::ranges::find(offered.rbegin(), offered.rend(), chosen.itemId, &ItemInstance::itemId);
-    if (latest == offered.rend())
-        return false;
-    chosen = *latest;
-    return true;
+    chosen = latest != offered.rend() ? *latest : ItemInstance{};
+    return chosen.itemId != 0;
 }
 
 bool IsCharacterItem(int choice)
@@ -83,24 +82,19 @@ void CUIAuto2::RefreshSlots()
                     Options::kTimedChoice, Options::kFirstPetChoice))
             offered = ListAutoHuntChoices(choice, false);
 
-        ItemInstance& chosen = m_draft.ChoiceAt(choice);
         ItemInstance& applied = g_AutoHunt.options.ChoiceAt(choice);
-        Follow(applied, offered);
-        if (chosen.itemId == 0)
-            continue;
-
-        const ItemInstance before = chosen;
-        if (Follow(chosen, offered))
+        if (const ItemInstance former = applied; !Follow(applied, offered))
         {
-            if (chosen != before)
-                ShowIcon(choice);
-            continue;
+            const ItemTableRow* row = ItemTable::Find(former.itemId);
+            if (row && g_AutoHunt.running && IsCharacterItem(choice) && IsItemInUse(choice))
+                g_pMsgMgr->ShowWarning(kMessageUsedUp, row->name);
         }
-        if (const ItemTableRow* row = ItemTable::Find(applied.itemId);
-            row && g_AutoHunt.running && IsCharacterItem(choice) && IsItemInUse(choice))
-            g_pMsgMgr->ShowWarning(kMessageUsedUp, row->name);
-        applied = {};
-        Forget(choice);
+        // The player may be choosing another in its place.
+        ItemInstance& chosen = m_draft.ChoiceAt(choice);
+        const ItemInstance former = chosen;
+        Follow(chosen, offered);
+        if (chosen != former)
+            ShowIcon(choice);
     }
 
     if (m_chooser->IsVisible())

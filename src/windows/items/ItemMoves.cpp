@@ -42,8 +42,8 @@ bool MayMakeWay(const ItemSwap& swap, const ItemTableRow& leaving)
 bool MaySwap(const ItemSwap& swap)
 {
     using namespace item_slot;
-    if (kSecondInventoryExtension.Holds(swap.a.from) && !g_SecondInventory.extended)
-        return RefuseDrop(item_message::kExtensionClosed);
+    if (!RequireOpenPlaces(swap))
+        return false;
 
     const ItemInstance* a = g_pMyPlayer->GetInvenItem(swap.a.from);
     const ItemTableRow* row = ItemTable::Find(swap.a.itemId);
@@ -84,6 +84,18 @@ bool RequestSwap(const ItemSwap& swap)
     return g_PendingItems.swap.IsOut();
 }
 
+bool RequireOpenPlaces(const ItemSwap& swap)
+{
+    for (const int slot : {swap.a.from, swap.b.from})
+    {
+        if (IsOnClosedTab(slot))
+            return RefuseDrop(item_message::kSecondTabClosed);
+        if (item_slot::kSecondInventoryExtension.Holds(slot) && !g_SecondInventory.extended)
+            return RefuseDrop(item_message::kExtensionClosed);
+    }
+    return true;
+}
+
 bool IsDeletingItems()
 {
     return g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>();
@@ -109,7 +121,7 @@ std::optional<int> RequireEmptyBagSlot()
 
 std::optional<int> RequireStillEmpty(int slot)
 {
-    const bool isTaken = item_slot::IsInBag(slot) && g_pMyPlayer->GetInvenItem(slot);
+    const bool isTaken = IsOnClosedTab(slot) || (item_slot::IsInBag(slot) && g_pMyPlayer->GetInvenItem(slot));
     return isTaken ? RequireEmptyBagSlot() : std::optional(slot);
 }
 

@@ -13,6 +13,9 @@ struct ItemTableRow;
 // From the item's slot to its toSlot. True when a request went out, here and in the next.
 bool RequestMove(const ItemInstance& item, bool merge = false);
 bool RequestSwap(const ItemSwap& swap);
+// Neither item would go where the bag or the second inventory is closed. Says so otherwise, and the picked-up
+// item goes back.
+bool RequireOpenPlaces(const ItemSwap& swap);
 // While the player lists items that a villager shall take, nothing else is done with them.
 bool IsDeletingItems();
 // Into the first empty slot of the bag. False when there is none, or items are being deleted.

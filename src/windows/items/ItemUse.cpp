@@ -281,8 +281,9 @@ void UseRecipe(const ItemInstance& item)
 
 void UseInventoryKey(const ItemInstance& item)
 {
-    if (!g_pMyPlayer->IsDyingOrDead() &&
-        !g_pUIHandler->IsAnyVisible<CUIChrInventory2, CUIUnlockInven2, CUIItemShop>())
+    // It closes all windows but its own.
+    if (!g_pMyPlayer->IsDyingOrDead() && !g_pUIHandler->IsAnyVisible<CUIUnlockInven2>() &&
+        RequireFreeRightPress())
         UseItem(item);
 }
 

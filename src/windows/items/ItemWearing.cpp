@@ -36,13 +36,17 @@ std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow&
     return position;
 }
 
-void PutOn(const ItemInstance& item, const ItemTableRow& row, int target)
+bool RequireWearable(const ItemInstance& item, int slot)
 {
-    if (!g_pMyPlayer->CanUseItem(&row, target))
-    {
-        Refuse(item_message::kCannotWear);
+    const bool isWearable = GetItemJudgeState(item) != JudgeState::Unappraised &&
+                            g_pMyPlayer->CanUseItem(ItemTable::Find(item.itemId), slot);
+    return isWearable || Refuse(item_message::kCannotWear);
+}
+
+void PutOn(const ItemInstance& item, int target)
+{
+    if (!RequireWearable(item, target))
         return;
-    }
 
     PlayOwnItemSound(item.itemId);
     if (const CUIItemIcon* worn = OwnIconAt(target))
@@ -54,11 +58,8 @@ void PutOn(const ItemInstance& item, const ItemTableRow& row, int target)
 // Starts a limited period, and puts the item on if it is something to wear.
 void StartPeriod(const ItemInstance& item, int position)
 {
-    if (!g_pMyPlayer->CanUseItem(ItemTable::Find(item.itemId), position))
-    {
-        Refuse(item_message::kCannotWear);
+    if (!RequireWearable(item, position))
         return;
-    }
 
     using namespace item_slot;
     const bool hasOwnPage = kCostume.Holds(position) || kPetEquipment.Holds(position);
@@ -71,10 +72,10 @@ void StartPeriod(const ItemInstance& item, int position)
     const CUIItemIcon* worn = OwnIconAt(position);
     if (hasOwnPage || (!worn && kEquipment.Holds(position)))
         RevealEquipPos(position);
-    if (worn)
-        SendItemRequest(ItemSub::SwapTimed, ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
-    else
+    if (!worn)
         SendItemRequest(ItemSub::EquipTimed, item.Towards(position));
+    else if (const auto swap = ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item); RequireOpenPlaces(swap))
+        SendItemRequest(ItemSub::SwapTimed, swap);
     PlayOwnItemSound(item.itemId);
 }
 }  // namespace
@@ -89,7 +90,7 @@ void Wear(const CUIItemIcon& icon, const ItemTableRow& row)
     else if (row.kind == item_kind::kSetCharm)
         UseItem(icon.item);
     else if (const std::optional<int> target = PrepareEquipSlot(icon, row))
-        PutOn(icon.item, row, *target);
+        PutOn(icon.item, *target);
 }
 
 void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row, int position)

@@ -106,6 +106,12 @@ bool RequireItemWindowsClosed()
     return !IsAnyOpen(while_open::kBlocksItemUse) || Refuse(item_message::kCloseItemWindows);
 }
 
+bool RequireFreeRightPress(const CJ8UIBase* window)
+{
+    return !FindOpen(while_open::kTakesItems | while_open::kRefusesItems, window) ||
+           Refuse(item_message::kCloseItemWindows);
+}
+
 bool RequireMovesUnblocked()
 {
     return !IsAnyOpen(while_open::kBlocksItemMoves) || Refuse(item_message::kOtherWindowOpen);

@@ -2,6 +2,7 @@
 
 #include "world/items/ItemInstance.h"
 
+class CJ8UIBase;
 class CUIItemIcon;
 struct ItemTableRow;
 
@@ -27,6 +28,8 @@ bool RefuseStartedItem();
 bool RequireUnlocked(const ItemInstance& item);
 // These refuse when the answer is no.
 bool RequireItemWindowsClosed();
+// No other window than `window` is open that has a claim on right presses in the bag, which go to one only.
+bool RequireFreeRightPress(const CJ8UIBase* window = nullptr);
 // No window is open that holds on to items where they are.
 bool RequireMovesUnblocked();
 bool CheckLevelRange(const ItemTableRow& row);

@@ -51,7 +51,7 @@ bool UseFirstItemOfKind(uint8_t kind)
     const std::optional<int> slot = RequireEmptyBagSlot();
     if (slot && RequestMove(icon->item.Towards(*slot)))
         g_pMsgMgr->ShowWarning(item_message::kMovedToBag);
-    return slot.has_value();
+    return true;
 }
 
 void OnQuickItemLock(int32_t itemId, uint16_t slot, bool unlocked)

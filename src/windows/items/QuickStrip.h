@@ -7,6 +7,6 @@ struct ItemInstance;
 // The strip below the bag, into which only the server puts items.
 
 void AskToLeaveQuickStrip(const ItemInstance& item);
-// Takes the first such item out. False when there is none, or no room for it.
+// Takes the first such item out, if there is room for it. False when there is none.
 bool UseFirstItemOfKind(uint8_t kind);
 void OnQuickItemLock(int32_t itemId, uint16_t slot, bool unlocked);

@@ -198,6 +198,7 @@ void CUIAuctionHouse::Reset()
     m_criteria = {};
     m_lastCriteria = {};
     m_currentPage = m_pageCount = 1;
+    m_searchAgain = false;
     EndWaiting();
     EndEdits();
     m_currentTab = Tab::None;
@@ -313,6 +314,8 @@ void CUIAuctionHouse::EndWaiting()
     SetControlsEnabled(true);
     const bool empty = m_currentTab != Tab::None && ListOf(m_currentTab).entries.empty();
     ShowListMessage(!empty ? 0 : m_currentTab == Tab::Search ? kTextNothingFound : kTextNothingOnSale);
+    if (std::exchange(m_searchAgain, false) && m_currentTab == Tab::Search)
+        SearchFromInputs(1, m_sortOrder);
 }
 
 void CUIAuctionHouse::SetControlsEnabled(bool usable)

@@ -137,7 +137,8 @@ private:
     CJ8UIString* m_listMessage = nullptr;
     FlipBook m_loading;
     Pending m_answer;
-    Question m_question;  // about what the shown tab lists or offers
+    bool m_searchAgain = false;  // the player has changed the search while an answer was awaited
+    Question m_question;         // about what the shown tab lists or offers
 
     CJ8UITree* m_tree = nullptr;
     std::vector<CJ8UIBase*> m_searchControls;  // shown on the first tab only

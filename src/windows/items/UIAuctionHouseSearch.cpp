@@ -116,7 +116,8 @@ void CUIAuctionHouse::SearchFromTree()
 
 void CUIAuctionHouse::SendSearch(const AuctionSearchCriteria& search)
 {
-    if (m_answer || !Send(search.ToRequest()))
+    m_searchAgain = m_answer.IsOut();
+    if (m_searchAgain || !Send(search.ToRequest()))
         return;
     m_lastCriteria = search;
     m_results.entries.clear();

@@ -69,8 +69,8 @@ void RequestDrop(const ItemInstance& item, const ItemTableRow& row)
         return;
     else if (stacks && other->item.itemId == item.itemId)
         SendItemRequest(ItemSub::Merge, item);
-    else
-        SendItemRequest(ItemSub::Swap, ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item));
+    else if (const auto swap = ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item); RequireOpenPlaces(swap))
+        SendItemRequest(ItemSub::Swap, swap);
 }
 
 bool HasRoomFor(const CUIItemIcon& stack, const ItemInstance& item)
@@ -171,11 +171,19 @@ void CUIChrInventory2::OpenMoneyWindow(KeypadMode mode)
 
 void CUIChrInventory2::Sort()
 {
-    if (sortPending || !RequireItemWindowsClosed())
+    if (m_sorting || !RequireItemWindowsClosed())
         return;
 
     CancelPickedItem();
-    sortPending = SendCommand(Request(Command::Inven2Slot, SortSub::Sort));
+    m_savedPeriods.Save(item_slot::kSecondInventory);
+    m_sorting = SendCommand(Request(Command::Inven2Slot, SortSub::Sort));
+}
+
+void CUIChrInventory2::OnSorted()
+{
+    m_sorting.End();
+    m_savedPeriods.Restore(item_slot::kSecondInventory);
+    RefreshSlots();
 }
 
 // ---- The mouse
@@ -202,7 +210,7 @@ MouseResult CUIChrInventory2::MouseProc(MouseFlags flags, Point point, Point pre
 bool CUIChrInventory2::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
     // What is being sorted stays where it is; the buttons still work.
-    if (sortPending && message != UIMessage::Click)
+    if (m_sorting && message != UIMessage::Click)
         return false;
 
     auto* const icon = dynamic_cast<CUIItemIcon*>(sender);

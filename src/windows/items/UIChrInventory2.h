@@ -3,6 +3,7 @@
 #include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
+#include "windows/items/SavedPeriods.h"
 #include "windows/items/UIItemWndBase.h"
 
 class CJ8UIButton;
@@ -29,7 +30,8 @@ public:
     // Moves a bag item onto a stack of the shown page, or else into its first empty cell.
     void ReceiveFromBag(const CUIItemIcon& icon);
 
-    Pending sortPending;
+    // The last item has come.
+    void OnSorted();
 
 private:
     static void OpenMoneyWindow(KeypadMode mode);
@@ -46,6 +48,8 @@ private:
     std::array<CJ8UIButton*, 4> m_tabs{};
     CJ8UIString* m_moneyText = nullptr;
     int m_page = 0;
+    Pending m_sorting;
+    SavedPeriods m_savedPeriods;
     bool m_open = false;
     // Whoever stores one item after the other does not wait for the answers: the next goes behind the last.
     Pending m_storing{1};

@@ -278,7 +278,7 @@ void CUIChrInventory_New::RunButton(Button button)
     {
     case Button::Close: return Close();
     case Button::CashShop: ui.GetUIInfoMainRight()->AskOpenCashShop(); return;
-    case Button::PersonShop: return OpenPersonShop();
+    case Button::PersonShop: CUIPersonShop::AskForStall(); return;
     case Button::Sort: return Sort();
     case Button::Cube: return OpenCube();
     case Button::Destroy:
@@ -288,19 +288,11 @@ void CUIChrInventory_New::RunButton(Button button)
     case Button::EmptyBasket:
     case Button::FilledBasket: return ToggleWasteBasket();
     case Button::Lock:
+        if (!RequireFreeRightPress())
+            return;
         ui.GetUIItemLock()->PlaceNextTo(*this, ui_side::kLeft | ui_side::kTop);
         return ui.GetUIItemLock()->SetVisible(true);
     }
-}
-
-void CUIChrInventory_New::OpenPersonShop()
-{
-    if (g_pUIHandler->IsAnyVisible<CUIChrInventory2>())
-    {
-        Refuse(kMessageFinishFirst);
-        return;
-    }
-    CUIPersonShop::AskForStall();
 }
 
 void CUIChrInventory_New::Sort()
@@ -317,6 +309,11 @@ void CUIChrInventory_New::OpenCube()
 {
     if (IsItemPicked() || g_pUIHandler->IsAnyVisible<CUIItemCube>())
         return;
+    if (g_pUIHandler->IsAnyVisible<CUIItemExchange>())
+    {
+        Refuse(kMessageFinishFirst);  // it would be called off
+        return;
+    }
 
     g_pUIHandler->CloseAll();
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
@@ -325,10 +322,10 @@ void CUIChrInventory_New::OpenCube()
 
 void CUIChrInventory_New::ToggleWasteBasket()
 {
-    if (!RequireItemWindowsClosed())
+    CUIWasteBasket& basket = *g_pUIHandler->GetUIWasteBasket();
+    if (!RequireItemWindowsClosed() || !RequireFreeRightPress(&basket))
         return;
 
-    CUIWasteBasket& basket = *g_pUIHandler->GetUIWasteBasket();
     Dock(basket);
     basket.SetVisible(!basket.IsVisible());
 }

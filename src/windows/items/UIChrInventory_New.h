@@ -4,9 +4,8 @@
 #include "data/BoxStyle.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
+#include "windows/items/SavedPeriods.h"
 #include "windows/items/UIItemWndBase.h"
-
-#include <map>
 
 class CJ8UIButton;
 class CJ8UIImage;
@@ -97,7 +96,6 @@ private:
     void OnHover(const CJ8UIBase* sender);
     void OnButton(Button button);
     void RunButton(Button button);
-    void OpenPersonShop();
     void Sort();
     void OpenCube();
     void ToggleWasteBasket();
@@ -119,7 +117,6 @@ private:
     void DropJewel(const ItemInstance& item);
     void SplitDrop(int target);
 
-    void RestorePeriods();
     void ActivateItem(CUIItemIcon& icon);
     bool OfferToOpenWindows(CUIItemIcon& icon, const ItemTableRow& row);
 
@@ -136,5 +133,5 @@ private:
     bool m_destroyMode = false;  // the next press on an item asks whether to destroy it
     std::optional<int64_t> m_moneyShown;
     std::vector<SavedDelay> m_savedDelays;
-    std::multimap<int32_t, int32_t> m_savedPeriods;  // what was left, by the item's id
+    SavedPeriods m_savedPeriods;
 };

@@ -29,21 +29,17 @@ void CUIChrInventory_New::StartSharedDelay(float seconds)
 void CUIChrInventory_New::SaveTimedItems()
 {
     m_savedDelays.clear();
-    m_savedPeriods.clear();
+    m_savedPeriods.Save(item_slot::kBag);
     for (const int slot : item_slot::kBag)
-    {
         if (const CUIItemIcon* icon = CoolingDownAt(slot))
             m_savedDelays.push_back({icon->item.itemId,
                                      icon->delay.GetState().duration - icon->delay.GetRemaining(),
                                      GetElapsedTime()});
-        if (const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot); item && item->remainTime > 0)
-            m_savedPeriods.emplace(item->itemId, item->remainTime);
-    }
 }
 
 void CUIChrInventory_New::RestoreTimedItems()
 {
-    RestorePeriods();
+    m_savedPeriods.Restore(item_slot::kBag);
     for (const int slot : item_slot::kBag)
     {
         CUIItemIcon* icon = CoolingDownAt(slot);
@@ -57,17 +53,5 @@ void CUIChrInventory_New::RestoreTimedItems()
         const float elapsed = saved->elapsed + (GetElapsedTime() - saved->savedAt);
         icon->delay.Start(total, std::max(total - elapsed, 0.0f), false, CDelayTimer::kDefaultFlashLength);
         m_savedDelays.erase(saved);
-    }
-}
-
-void CUIChrInventory_New::RestorePeriods()
-{
-    for (const int slot : item_slot::kBag)
-    {
-        const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
-        if (!item || item->state != ItemState::Started || item->remainTime != 0)
-            continue;
-        if (const auto saved = m_savedPeriods.extract(item->itemId))
-            g_pMyPlayer->SetInvenItemTime(slot, saved.mapped());
     }
 }

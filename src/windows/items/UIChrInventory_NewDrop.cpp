@@ -203,8 +203,9 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropOnOccupied(const ItemInstance
                             (other->GetRow() && other->GetRow()->tradeRule == trade_rule::kBoundToBag);
     if (stored && staysInBag)
         Refuse(item_message::kNotStorable);
+    // The lock of one would be gone, or hold the other too.
     else if (s_pPickedIcon->IsSpecialEquipPos() && other->item.itemId == item.itemId &&
-             (stored || other->SameOptions(item)))
+             other->item.IsLocked() == item.IsLocked() && (stored || other->SameOptions(item)))
         RequestMove(item, true);
     else
         RequestSwap(ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item));

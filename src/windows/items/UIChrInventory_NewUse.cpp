@@ -131,7 +131,9 @@ bool CUIChrInventory_New::OnRightPress(CUIItemIcon& icon)
         return false;
 
     const int slot = icon.item.slot;
-    if (ui.IsAnyVisible<CUIChrInventory2>() && !ui.IsAnyVisible<CUIAuctionHouse>())
+    // What has been delivered is asked about before it leaves its strip.
+    if (ui.IsAnyVisible<CUIChrInventory2>() && !ui.IsAnyVisible<CUIAuctionHouse>() &&
+        !item_slot::kQuickStrip.Holds(slot))
         ui.GetUIChrInventory2()->ReceiveFromBag(icon);
     else if (item_slot::IsInBag(slot))
         ActivateItem(icon);
@@ -231,6 +233,8 @@ bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
         return false;
 
     CUIBottle& bottle = *g_pUIHandler->GetUIBottle();
+    if (!RequireFreeRightPress(&bottle))
+        return false;
     bottle.SetBottle(icon.item);
     Dock(bottle);
     bottle.SetVisible(true);
@@ -249,6 +253,8 @@ bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
         return false;
 
     CUIItemSocket& sockets = *g_pUIHandler->GetUIItemSocket();
+    if (!RequireFreeRightPress(&sockets))
+        return false;
     if (!sockets.IsVisible())
     {
         if (IsOneOf(GetItemJudgeState(icon.item), JudgeState::Unappraised, JudgeState::Appraised))

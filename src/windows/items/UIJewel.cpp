@@ -6,6 +6,7 @@
 #include "data/rows/ItemRows.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UIHandler.h"
@@ -37,12 +38,14 @@ void MoveJewel(int from, int to)
     if (!item || from == to || !Fits(*item, to) || (other && !Fits(*other, from)))
         return;
 
-    Pending& swapping = g_PendingItems.swap;
     if (!other)
+    {
         SendItemRequest(ItemSub::Move, item->item.Towards(to));
-    else if (!swapping)
-        swapping =
-            SendItemRequest(ItemSub::Swap, ItemSwap::Of(ItemSwap::Kind::Drag, item->item, other->item));
+        return;
+    }
+    const auto swap = ItemSwap::Of(ItemSwap::Kind::Drag, item->item, other->item);
+    if (!g_PendingItems.swap && RequireOpenPlaces(swap))
+        g_PendingItems.swap = SendItemRequest(ItemSub::Swap, swap);
 }
 }  // namespace
 

@@ -209,9 +209,12 @@ void CUIMunpaInventory::DropPickedItem()
     const bool isStored = s_iPickMode == PickMode::Storage;
     const bool isStillThere = s_pPickSource != nullptr;
     CancelPickedItem();
-    if (isStillThere && !(isStored && *target == item.slot))
-        SendCommand(Request(Command::Guild, GuildSub::MoveStorageItem)
-                        .U8(isStored ? storage_move::kWithin : storage_move::kFromBag)
-                        .U16(item.slot)
-                        .U16(*target));
+    if (!isStillThere || (isStored && *target == item.slot))
+        return;
+    const bool isSent = SendCommand(Request(Command::Guild, GuildSub::MoveStorageItem)
+                                        .U8(isStored ? storage_move::kWithin : storage_move::kFromBag)
+                                        .U16(item.slot)
+                                        .U16(*target));
+    if (isSent && isStored)
+        askedSwaps.Add(item.slot, *target);
 }

@@ -4,6 +4,7 @@
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
+#include "world/items/AskedSwaps.h"
 
 #include <set>
 
@@ -38,6 +39,7 @@ public:
     int64_t money = 0;
     bool opened = false;  // the server has to be told when the window is hidden
     std::string tabTooltip;
+    AskedSwaps askedSwaps;  // within the storehouse
 
 private:
     static constexpr int kPageCount = 4;

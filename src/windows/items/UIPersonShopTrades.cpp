@@ -102,6 +102,9 @@ bool CUIPersonShop::AskForStall()
     const ZoneTableRow* zone = GetCurrentZone();
     if (!zone || stall.m_bSelling)
         return false;
+    // The stall takes their place, and a trade would be called off.
+    if (g_pUIHandler->IsAnyVisible<CUIChrInventory2, CUIItemExchange>())
+        return Refuse(kMessageFinishFirst);
     if (me.IsBusy() || IsStallForbiddenHere())
         return !Refuse(kMessagePlaceTaken);
     if (me.GetLevel() < kLeastLevel)

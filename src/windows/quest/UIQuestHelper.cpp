@@ -50,6 +50,7 @@ void CUIQuestHelper::AddQuest(int32_t questId, bool save)
     if (CanBeFollowed(quest) && !IsTracked(questId))
     {
         CreateEntry(questId, quest->title);
+        m_ofOthers.erase(questId);
         Arrange();
     }
     if (save)
@@ -99,6 +100,7 @@ void CUIQuestHelper::RefreshAll()
         const MsInfo* quest = g_pMsInfoMgr->Find(entry.questId);
         if (!CanBeFollowed(quest))
         {
+            m_ofOthers.insert(entry.questId);
             RemoveQuest(entry.questId, true);
             continue;
         }
@@ -145,14 +147,17 @@ void CUIQuestHelper::Tick()
     CJ8UIBase::Tick();
 }
 
-// ---- The file: a count, and as many ids
+// ---- The file: a count, and as many ids. It is the account's, whose other characters may be at quests that
+// this one has ended or never begun.
 
 void CUIQuestHelper::SaveFile() const
 {
     ByteWriter file;
-    file.U32(static_cast<uint32_t>(m_entries.size()));
+    file.U32(static_cast<uint32_t>(m_entries.size() + m_ofOthers.size()));
     for (const Entry& entry : m_entries)
         file.I32(entry.questId);
+    for (const int32_t questId : m_ofOthers)
+        file.I32(questId);
     platform::SaveFile(UserFilePath(kFileName), file.Data());
 }
 
@@ -162,12 +167,15 @@ void CUIQuestHelper::LoadFile()
     if (!file)
         return;
     ByteReader in(*file);
+    m_ofOthers.clear();
     for (uint32_t left = in.U32(); left > 0; --left)
     {
         const int32_t questId = in.I32();
         if (in.Failed())
             break;
         AddQuest(questId, false);
+        if (!IsTracked(questId))
+            m_ofOthers.insert(questId);
     }
     if (!m_entries.empty())
         SetVisible(true);

@@ -2,6 +2,8 @@
 
 #include "ui/J8UIBase.h"
 
+#include <set>
+
 class CJ8UIString;
 class CUIRequest;
 
@@ -39,4 +41,5 @@ private:
     CJ8UIString* m_titlePattern = nullptr;
     CJ8UIBase* m_bar = nullptr;
     std::vector<Entry> m_entries;
+    std::set<int32_t> m_ofOthers;  // in the file, but not for this character to follow now
 };

@@ -39,7 +39,6 @@ public:
     // Reads the forty records; a short packet changes nothing.
     void LoadFromServer(ByteReader& in);
     void SendSlots(QuickSlotSub sub);
-    void RemoveSkillSlots();
     void RemoveForgottenSkills();
 
     // ---- Following the bag (UIQuickSlotBag.cpp). A slot stands for one stack, and shows the sum of all.

@@ -50,6 +50,16 @@ int SumOfStacks(int32_t itemId)
     return std::min(sum, kMaxCount);
 }
 
+// Where the charge lies now. Of several that hold as much, one that no other slot has.
+const ItemInstance* FindSameCharge(const ItemInstance& item, const std::vector<const ItemInstance*>& taken)
+{
+    for (const int slot : UsableBagSlots())
+        if (const ItemInstance* stack = StackAt(slot, item.itemId);
+            stack && stack->options == item.options && std::ranges::count(taken, stack) == 0)
+            return stack;
+    return nullptr;
+}
+
 // The icon's own stack, or the first when that is gone. One charge does not stand in for another.
 const ItemInstance* StackOf(const CUIItemIcon& icon)
 {
@@ -110,8 +120,15 @@ void CUIQuickSlot::OnItemsMoved(int from, int to)
 
 void CUIQuickSlot::OnBagSorted()
 {
+    std::vector<const ItemInstance*> taken;
     for (const UIPtr<CUIItemIcon>& icon : m_pSlot)
-        if (const ItemInstance* stack = IsItem(icon) ? FindFirstStack(icon->item.itemId) : nullptr)
+    {
+        if (!IsItem(icon))
+            continue;
+        const ItemInstance* charge = IsCharged(*icon) ? FindSameCharge(icon->item, taken) : nullptr;
+        taken.push_back(charge);
+        if (const ItemInstance* stack = charge ? charge : FindFirstStack(icon->item.itemId))
             icon->item.slot = stack->slot;
+    }
     FollowBag();
 }

@@ -92,7 +92,8 @@ void CUIQuickSlot::SendSlots(QuickSlotSub sub)
             {
                 record.kind = icon->GetIconKind();
                 record.id = icon->item.itemId;
-                const ItemInstance* stack = FindFirstStack(record.id);
+                // One charge does not stand in for another.
+                const ItemInstance* stack = IsCharged(*icon) ? &icon->item : FindFirstStack(record.id);
                 record.slot =
                     record.kind == IconKind::Skill || !stack ? static_cast<uint16_t>(index) : stack->slot;
             }
@@ -100,14 +101,6 @@ void CUIQuickSlot::SendSlots(QuickSlotSub sub)
         }
     }
     Send(request);
-}
-
-void CUIQuickSlot::RemoveSkillSlots()
-{
-    for (UIPtr<CUIItemIcon>& icon : m_pSlot)
-        if (icon && icon->GetIconKind() == IconKind::Skill)
-            icon.reset();
-    RefreshPage();
 }
 
 void CUIQuickSlot::RemoveForgottenSkills()

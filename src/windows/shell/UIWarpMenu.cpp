@@ -192,10 +192,8 @@ void CUIWarpMenu::ChooseItem()
     Deactivate();
     if (HasRevivalItem())
         return Warp(WarpKind::ByItem);
-    if (UseFirstItemOfKind(item_kind::kRevival))
-        return;
-
-    g_pUIHandler->OnZazaCashCommand(CashShopSub::Open, false, kRevivalShopPage, kRevivalArticle);
+    if (!UseFirstItemOfKind(item_kind::kRevival))
+        g_pUIHandler->OnZazaCashCommand(CashShopSub::Open, false, kRevivalShopPage, kRevivalArticle);
     if (m_countdown == 0)
         ActivateAtOnce();
 }

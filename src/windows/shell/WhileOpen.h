@@ -8,7 +8,7 @@ class CJ8UIBase;
 // new window is in no list by name. One bit answers one question.
 namespace while_open
 {
-inline constexpr uint32_t kTakesItems = 0x1;        // a right press in the bag hands it the item (TakeItem)
+inline constexpr uint32_t kTakesItems = 0x1;        // a right press in the bag goes to it
 inline constexpr uint32_t kTakesUnappraised = 0x2;  // and does not ask for an appraisal first
 inline constexpr uint32_t kBlocksItemUse = 0x4;     // items can neither be used nor sorted
 inline constexpr uint32_t kBlocksItemMoves = 0x8;   // worn and stored items stay where they are

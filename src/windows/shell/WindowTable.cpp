@@ -385,7 +385,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIItemLock>(
             "UI\\ui_lockitem_new.uif",
             {.subRole = 1,
-             .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kExcludesOthers | kClosesWithZone,
+             .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kExcludesOthers | kClosesWithAll,
              .place = Centred}),
         Row<CUIItemSocket>("UI\\ui_socket.uif",
                            {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kClosesWithBag,
@@ -400,8 +400,9 @@ std::span<const WindowRow> WindowTable()
         Row<CUIPrice>("ui\\ui_price.uif", {.place = Centred}),
         Row<CUIKillerSearch>("ui\\ui_killersearch.uif", {.place = KillerSearchPlace}),
         Row<CUIHurtEffect>("ui\\ui_hurtEffect.uif", {.layer = kHudLayer}),
-        Row<CUIWasteBasket>("ui\\ui_wastebasket.uif", {.whileOpen = kClosesWithBag | kClosesForMenu,
-                                                       .finish = PutNextToBag<CUIWasteBasket>}),
+        Row<CUIWasteBasket>("ui\\ui_wastebasket.uif",
+                            {.whileOpen = kTakesItems | kClosesWithBag | kClosesForMenu,
+                             .finish = PutNextToBag<CUIWasteBasket>}),
         Row<CUIQuestNotice>("ui\\ui_questnotice.uif",
                             {.layer = 1, .anchor = UIAnchor::Middle, .place = QuestNoticePlace}),
         Row<CUIItemServerMove>(
@@ -411,9 +412,10 @@ std::span<const WindowRow> WindowTable()
             "ui\\ui_time.uif",
             {.layer = kHudBackLayer, .anchor = UIAnchor::Right, .start = Start::Shown, .place = ClockPlace}),
         Row<CUIItemSearch>("ui\\ui_itemsearch.uif", {.place = ItemSearchPlace}),
-        Row<CUIItemChangeDress>(
-            "ui\\ui_dresschange.uif",
-            {.anchor = UIAnchor::Right, .whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
+        Row<CUIItemChangeDress>("ui\\ui_dresschange.uif",
+                                {.anchor = UIAnchor::Right,
+                                 .whileOpen = kTakesItems | kBlocksItemUse | kClosesWithAll,
+                                 .place = Centred}),
         Row<CUIJewel>("ui\\ui_jewel.uif", {.whileOpen = kClosesWithAll, .place = At<20, 100>}),
         Row<CUIQuestWindow>(
             "ui\\ui_newquest.uif",
@@ -462,13 +464,13 @@ std::span<const WindowRow> WindowTable()
                              {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks | kClosesWithBag |
                                            kHoldsGround | kRefusesItems,
                               .place = Centred}),
-        Row<CUIItemCube>("UI\\ui_itemCube.uif", {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks |
-                                                              kHoldsGround | kClosesWithAll,
+        Row<CUIItemCube>("UI\\ui_itemCube.uif", {.whileOpen = kTakesItems | kBlocksItemUse | kHoldsKeys |
+                                                              kHoldsClicks | kHoldsGround | kClosesWithAll,
                                                  .place = Centred}),
         Row<CUIAuctionHouse>("ui\\ui_auctionhouse.uif",
                              {.anchor = UIAnchor::Centre,
-                              .whileOpen = kBlocksItemUse | kBlocksItemMoves | kHoldsKeys | kHoldsEnter |
-                                           kClosesWithAll | kClosesOnLeaving | kClosesForMenu,
+                              .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
+                                           kHoldsEnter | kClosesWithAll | kClosesOnLeaving | kClosesForMenu,
                               .itemPlace = ItemPlace::OtherOwnWindow}),
         Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = kHudBarLayer}),
         Row<CUIAlramMsgNotice>("ui\\ui_alrammsg2.uif", {.layer = 1,

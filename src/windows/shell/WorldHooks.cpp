@@ -76,7 +76,6 @@ void ClearScreen()
     ui.GetChatMgr()->SetChatVisible(false);
     ShowChatNotice(false);
     ui.HideExisting<CUISingong, CUINPCConver, CUINPC_HP, CUIAlramMsg, CUIAlramMsgNotice>();
-    ui.GetUIQuickSlot()->RemoveSkillSlots();
 }
 }  // namespace
 
@@ -128,4 +127,5 @@ void WorldHooks::EndPromotion()
     g_pUIHandler->ShowHUD(true);
     ShowChatNotice(true);
     g_SkillBook.OnPromoted(g_pMyPlayer->m_iClass);
+    g_pUIHandler->GetUIQuickSlot()->RemoveForgottenSkills();
 }

@@ -3,6 +3,7 @@
 #include "data/rows/ItemRows.h"
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
+#include "world/items/AskedSwaps.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
@@ -65,7 +66,10 @@ bool SendItemRequest(ItemSub sub, ItemInstance item)
 bool SendItemRequest(ItemSub sub, const ItemSwap& swap)
 {
     ByteWriter request = Request(Command::ItemAction, sub);
-    return SendCommand(PutSwap(request, swap));
+    if (!SendCommand(PutSwap(request, swap)))
+        return false;
+    g_AskedSwaps.Add(swap.a.from, swap.b.from);
+    return true;
 }
 
 bool SendItemRequestOnce(Pending& reply, ItemSub sub, const ItemInstance& item)

@@ -76,11 +76,6 @@ int CountEmptyBagSlots()
     return static_cast<int>(std::ranges::count(UsableBagSlots(), nullptr, ItemAt));
 }
 
-int FindEmptyQuickSlot()
-{
-    return FindEmpty(kQuickStrip);
-}
-
 int FindSlotOfItem(int32_t itemId, SlotRange slots)
 {
     return FindItem(slots, HasId(itemId));

@@ -14,7 +14,6 @@ std::span<const int> UsableBagSlots();
 bool IsOnClosedTab(int slot);
 int FindEmptyBagSlot();
 int CountEmptyBagSlots();
-int FindEmptyQuickSlot();
 
 int FindSlotOfItem(int32_t itemId, SlotRange slots);
 // On its open tabs.

@@ -14,6 +14,7 @@
 #include "world/items/ItemPrices.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 
 #include <gmock/gmock.h>
 
@@ -33,7 +34,8 @@ protected:
     ItemShop()
     {
         world.AddNpc(20001, kMerchant, world.Near(2, 0), kNoCamp);
-        g_pLifeEntityMgr->SelectTarget(20001);
+        SendTalk(20001);
+        g_pLifeEntityMgr->SelectTarget(g_pMyPlayer->GetSID());  // while she speaks
         g_pMyPlayer->m_llMoney = 100'000;
         world.Receive("57 03 01 01000000");
         world.TakeRequests();

@@ -16,6 +16,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
+#include "world/AutoHuntFile.h"
 #include "world/ServerClock.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -114,6 +115,12 @@ TEST(AutoHuntWindow, AStartCarriesAllOptionsAndAZoneCanRefuseIt)
     Window().SetVisible(true);
     world.Click(Child("base_chr", "Btn_Open_0"));
     world.Click("bs_Area_0");
+    Messages messages;
+    world.Click("Btn_Start");
+    EXPECT_THAT(messages.Take(), ElementsAre("Potency: 0%")) << "with which a hunt ends as it begins";
+    EXPECT_TRUE(Window().IsVisible());
+
+    g_pMyPlayer->m_info.potency = 1;
     world.TakeRequests();
     world.Click("Btn_Start");
 
@@ -130,7 +137,6 @@ TEST(AutoHuntWindow, AStartCarriesAllOptionsAndAZoneCanRefuseIt)
     EXPECT_EQ(Hex(start).size(), 298);
     EXPECT_FALSE(Window().IsVisible());
 
-    Messages messages;
     g_pTableMgr->zones.Find(TestWorld::kZoneId)->autoHunting = 0;
     EXPECT_FALSE(CAutoHunter::SendStartStop(true));
     EXPECT_THAT(messages.Take(), ElementsAre("Auto-hunting is not allowed here."));
@@ -203,6 +209,44 @@ TEST(AutoHuntWindow, AnItemThatIsUsedUpLeavesItsPlace)
     EXPECT_EQ(g_AutoHunt.options.character.items[0].itemId, 0);
 }
 
+TEST(AutoHuntWindow, WhatOnlyAnotherCharacterHasIsSavedUntilItsPlaceIsTaken)
+{
+    TestWorld world;
+    g_pMyPlayer->AddInvenItem(ItemAt(11, sample_item::kPotion, 5));
+    AutoHuntOptions others;
+    others.skills.skills[0].itemId = 7101;
+    others.character.items[0] = ItemAt(30, kCalmingTea);
+    others.character.items[1] = ItemAt(31, kCalmingTea);
+    others.character.items[2] = ItemAt(32, sample_item::kPotion);
+    ASSERT_TRUE(SaveAutoHuntOptions(others));
+
+    Window().SetVisible(true);
+    world.Click(Child("base_chr", "Btn_Open_0"));
+    world.Click("bs_Area_0");
+    world.Click(Child("base_chr", "Btn_Close_2"));
+    world.Click("Btn_Save");
+    EXPECT_EQ(g_AutoHunt.options.skills.skills[0].itemId, 0) << "it has not learned that";
+    AutoHuntOptions saved;
+    ASSERT_TRUE(LoadAutoHuntOptions(saved));
+    EXPECT_EQ(saved.skills.skills[0].itemId, 7101);
+    EXPECT_THAT(IdsOf({saved.character.items[0], saved.character.items[1], saved.character.items[2]}),
+                ElementsAre(sample_item::kPotion, kCalmingTea, 0));
+}
+
+TEST(AutoHuntWindow, AChoiceOutlastsAnotherThatIsTriedInItsPlace)
+{
+    TestWorld world;
+    for (const int32_t id : {kClearPotion, sample_item::kPotion})
+        g_pMyPlayer->AddInvenItem(ItemAt(id == kClearPotion ? 12 : 11, id, 2));
+    Window();
+    g_AutoHunt.options.character.items[0] = ItemAt(12, kClearPotion, 2);
+    Window().SetVisible(true);
+    world.Click(Child("base_chr", "Btn_Open_0"));
+    world.Click("bs_Area_0");
+    g_pMyPlayer->DeleteInvenItem(11);
+    EXPECT_EQ(g_AutoHunt.options.character.items[0].itemId, kClearPotion);
+}
+
 TEST(AutoHuntWindow, AnItemThatIsTakenOutMovedAndChosenAgainIsFound)
 {
     TestWorld world;
@@ -242,6 +286,7 @@ TEST(AutoHuntWindow, AnItemIsLookedForWhereTheServerAllowsIt)
     Window().SetVisible(true);
     g_ServerClock.Set({2025, 12, 31, 23, 55, 0});
     g_AutoHunt.secondsLeft = 20 * 60;
+    g_pMyPlayer->m_info.potency = 1;
     Messages messages;
     // One that is over does not hide the next, and the year may end meanwhile.
     for (const auto& [time, warned] :

@@ -288,6 +288,9 @@ TEST(AutoHunter, AFullGaugeSendsItHomeAndAnEmptyOneEndsTheHunt)
               1);
     world.RunFor(2);
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
+    Messages messages;
+    world.Receive("FA 0700 00");
+    EXPECT_THAT(messages.Take(), ElementsAre("Potency: 0%", "The hunt is over."));
 }
 
 TEST(AutoHunter, LeavesThePlayerItsOwnWayToAttack)

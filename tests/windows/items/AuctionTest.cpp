@@ -196,6 +196,14 @@ TEST_F(Auction, SearchesACategory)
     EXPECT_EQ(clickRow(4), "") << "that is shown already";
     EXPECT_EQ(clickRow(2), "02000000");
 
+    // One that is clicked during a search has its turn.
+    for (const int row : {0, 2, 4})
+        world.Click(tree + Point{40, 18 * row + 9});
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("3D0000000000")));
+    Receive(FoundPage({}));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("3D0002000200")));
+    Receive(FoundPage({}));
+
     world.Click(*house.GetChildByID("base_search")->GetChildByID("sz_edit_0"));
     world.Type("ruby");
     world.Click(tree + Point{40, 9});

@@ -76,6 +76,11 @@ TEST_F(CashShop, BothBalancesTogetherPayForWhatWasAskedAbout)
     world.TakeRequests();
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("64045E2B000001004701"));
+    shop.SelectTabAndGoods(kClothes, kSilkCap);
+    world.TakeRequests();
+    world.Click("btn_purchase_1");
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(testing::EndsWith("4801"))) << "beside what is on its way";
 
     for (const int slot : item_slot::kQuickStrip)
         g_pMyPlayer->AddInvenItem(ItemAt(slot, sample_item::kPotion));

@@ -13,11 +13,17 @@
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
+#include "windows/character/UIBottle.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UISingong.h"
+#include "windows/community/UIPost.h"
+#include "windows/community/UIPostSub.h"
+#include "windows/crafting/UIItemExchange.h"
+#include "windows/crafting/UIItemSocket.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIItemLock.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/UICouponInfo.h"
@@ -92,8 +98,10 @@ TEST_F(Inventory, DropsAskToMoveSwapOrMerge)
 {
     ItemInstance marked = ItemAt(14, kPotion, 2);
     marked.options[29] = 1;
-    const std::vector items{ItemAt(11, kSword), ItemAt(12, kPotion, 5), ItemAt(13, kPotion, 9), marked,
-                            ItemAt(15, kKey),   ItemAt(67, kPotion, 3), ItemAt(68, kPelt, 4)};
+    const std::vector items{ItemAt(11, kSword),     ItemAt(12, kPotion, 5),
+                            ItemAt(13, kPotion, 9), marked,
+                            ItemAt(15, kKey),       ItemAt(67, kPotion, 3),
+                            ItemAt(68, kPelt, 4),   ItemAt(16, kPotion, 4, ItemState::Locked)};
     const struct
     {
         const char* name;
@@ -105,6 +113,7 @@ TEST_F(Inventory, DropsAskToMoveSwapOrMerge)
         {"other item", 11, 12, "59 07 00 E9030000 0B00 0C00 B90B0000 0C00 0B00"},
         {"same stack", 12, 13, "59 06 0C00 0D00"},
         {"stack with other options", 12, 14, "59 07 00 B90B0000 0C00 0E00 B90B0000 0E00 0C00"},
+        {"locked stack", 16, 12, "59 07 00 B90B0000 1000 0C00 B90B0000 0C00 1000"},
         {"own cell", 11, 11, ""},
         {"quick strip", 11, 328, ""},
         {"into storage", 11, 126, "59 03 E9030000 0B00 7E00"},
@@ -199,6 +208,93 @@ TEST_F(Inventory, AClosedSecondTabOnlyGivesItemsBack)
     EXPECT_EQ(Sent(), "");
     world.Click(first, Button::Right);
     EXPECT_EQ(Sent(), Body("59 03 B90B0000 5501 0B00"));
+
+    // Not in exchange either.
+    Fill({ItemAt(341, kSpear), ItemAt(342, kBorrowedSabre), ItemAt(11, kPelt), ItemAt(3, kSword)});
+    world.Click(first);
+    world.Click(*bag.GetChildByID("Area_Inven_0"));
+    world.Click(first);
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+    auto& character = *g_pUIHandler->GetUICharacterInfo();
+    character.SetVisible(true);
+    for (const Point cell : {first, next})
+    {
+        world.Click(*bag.GetChildByID("Area_Inven_1"));
+        Drag(cell == first ? 11 : 12, character.GetChildByID("Area_3")->GetRegion().Center());
+        if (world.MessageBoxText() != "")
+            world.Click("Button_OK");
+    }
+    EXPECT_EQ(Sent(), "");
+}
+
+TEST_F(Inventory, NothingGoesIntoTheClosedExtensionInExchange)
+{
+    second.SetVisible(true);
+    Fill({ItemAt(187, kPotion), ItemAt(67, kPelt)});
+    second.ShowPage(2);
+    world.Click(Cell(67));
+    second.ShowPage(0);
+    world.Click(Cell(67));
+    EXPECT_EQ(Sent(), "");
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(Inventory, AnAnswerThatComesTwiceDoesNotSwapTwoOfAKindBack)
+{
+    Fill({ItemAt(11, kSword), ItemAt(12, kSword)});
+    g_pMyPlayer->SetInvenItemState(11, ItemState::Locked);
+    Drag(11, Cell(12));
+    for (int i = 0; i < 2; ++i)
+        world.Receive("59 07 0A00 00 E9030000 0B00 0C00 E9030000 0C00 0B00");
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(12)->state, ItemState::Locked);
+}
+
+TEST_F(Inventory, ARightPressHasOneTakerAndATradeGoesOn)
+{
+    constexpr int32_t kBottle = 12001;
+    Fill({ItemAt(11, kSword), ItemAt(12, kBottle), ItemAt(327, kPotion, 1, ItemState::QuickLocked)});
+    CUIHandler& ui = *g_pUIHandler;
+    const auto openAll = [&] {
+        world.Click(*bag.GetChildByID("Button_8"));
+        world.Click(*bag.GetChildByID("Button_6"));
+        world.KeyDown(platform::Key::LeftShift);
+        world.Click(Cell(11), Button::Right);
+        world.Click(Cell(12), Button::Right);
+        world.KeyUp(platform::Key::LeftShift);
+        ui.GetUIPostSub()->OpenWrite();
+        return ui.IsAnyVisible<CUIItemLock, CUIWasteBasket, CUIItemSocket, CUIBottle, CUIPostSub>();
+    };
+    ui.ShowItemShop(true);
+    EXPECT_FALSE(openAll());
+    ui.ShowItemShop(false);
+
+    second.SetVisible(true);
+    EXPECT_FALSE(openAll());
+    Sent();
+    world.Click(Cell(327), Button::Right);
+    EXPECT_EQ(Sent(), "") << "a delivery is asked about";
+    EXPECT_NE(world.MessageBoxText(), "");
+    g_pMsgBox->Close(BoxAnswer::Cancel);
+    second.SetVisible(false);
+
+    ui.GetUIItemExchange()->SetVisible(true);
+    bag.SetVisible(true);
+    EXPECT_FALSE(openAll());
+    for (const char* button : {"Button_2", "Button_4"})
+        world.Click(*bag.GetChildByID(button));
+    EXPECT_THAT(world.TakeRequests(), testing::IsEmpty());
+    EXPECT_TRUE(ui.IsAnyVisible<CUIItemExchange>());
+}
+
+TEST_F(Inventory, UnappraisedGearIsNotWornBesideTheLettersEither)
+{
+    ItemInstance unappraised = ItemAt(11, kSpear);
+    unappraised.options[25] = 1;
+    Fill({unappraised});
+    g_pUIHandler->GetUIPost()->SetVisible(true);
+    bag.SetVisible(true);
+    world.Click(Cell(11), Button::Right);
+    EXPECT_EQ(Sent(), "");
 }
 
 TEST_F(Inventory, ASortBlocksUseAndCarriesCooldownsAndPeriodsOver)
@@ -224,6 +320,14 @@ TEST_F(Inventory, ASortBlocksUseAndCarriesCooldownsAndPeriodsOver)
     EXPECT_EQ(OwnIconAt(12)->item.needCount, 0) << "the bag shows what it holds, not what is needed";
     EXPECT_EQ(OwnIconAt(20), nullptr);
     EXPECT_NEAR(OwnIconAt(12)->delay.GetRemaining(), remaining, 0.5);
+
+    second.SetVisible(true);
+    Fill({ItemAt(70, kBorrowedSabre, 1, ItemState::Started)});
+    g_pMyPlayer->SetInvenItemTime(70, 90);
+    world.Click("Button_Sort");
+    world.Receive("80 02 8A130000 05 00 0000 4600" + noOptions + "00");
+    world.Receive("80 02 8A130000 05 00 0100 4300" + noOptions + "01");
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(67)->remainTime, 90);
 }
 
 TEST_F(Inventory, TheFarEdgesOfAGridAreNoCells)

@@ -223,12 +223,18 @@ TEST_F(Storing, ItemsGoIntoTheStorehouseAndOut)
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(12)->itemId, kPotion);
     EXPECT_FALSE(g_pMyPlayer->GetStorageItem(0));
 
-    // The player closes the storehouse before the next reply has come.
     g_pMyPlayer->AddStorageItem(ItemAt(1, kSpear));
+    world.Click(InStorehouse(1));
+    world.Click(*storehouse.GetChildByID("Button_Tab2"));
+    world.Click(InStorehouse(1));
+    for (int i = 0; i < 2; ++i)
+        world.Receive("83 10 0A00 0000000000000000 03 0100 3D00");
+    world.Click(*storehouse.GetChildByID("Button_Tab1"));
+
+    // The player closes the storehouse before the next reply has come.
     world.Click(InStorehouse(1));
     world.Click(InBag(13));
     Sent();
-    world.Receive("83 10 0A00 0000000000000000 03 0100 3D00");
     ASSERT_TRUE(g_pMyPlayer->GetStorageItem(1) && g_pMyPlayer->GetStorageItem(61));
     EXPECT_EQ(g_pMyPlayer->GetStorageItem(1)->itemId, kPelt) << "two have changed places";
     storehouse.SetVisible(false);

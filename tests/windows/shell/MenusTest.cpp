@@ -235,6 +235,7 @@ TEST(WarpMenu, AHuntEndsWhenItsHunterIsNotRevived)
     {
         SCOPED_TRACE(waysBack);
         TestWorld world;
+        g_pMyPlayer->AddInvenItem(ItemAt(21, sample_item::kPotion));
         g_pUIHandler->GetUIAuto2();
         g_AutoHunt.options.character.items[0].itemId = sample_item::kPotion;
         g_AutoHunt.running = true;
@@ -248,6 +249,28 @@ TEST(WarpMenu, AHuntEndsWhenItsHunterIsNotRevived)
         world.Receive("57 30 E803");
         EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
     }
+}
+
+TEST(WarpMenu, SellsNoFeatherToWhomOneHasBeenDelivered)
+{
+    constexpr int32_t kPhoenixFeather = 3005;
+    TestWorld world;
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kQuickStrip.first, kPhoenixFeather));
+    for (const int slot : item_slot::kFirstTab)
+        g_pMyPlayer->AddInvenItem(ItemAt(slot, sample_item::kPelt));
+    world.Receive("12 01");
+    world.RunFor(4);
+    world.Receive("12 02 01 00 00");
+    const CJ8UIBase& byItem = *g_pUIHandler->GetUIWarpMenu()->GetChildByID("Button_1");
+    world.TakeRequests();
+    Messages messages;
+    world.Click(byItem);
+    EXPECT_THAT(messages.Take(), ElementsAre("Your bag is full."));
+    EXPECT_THAT(world.TakeRequests(), testing::IsEmpty());
+
+    g_pMyPlayer->DeleteInvenItem(20);
+    world.Click(byItem);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5903BD0B000047011400"));
 }
 
 TEST(WarpMenu, AsksNobodyToPayWhoLivesAgain)

@@ -100,6 +100,38 @@ TEST_F(QuickSlots, FollowTheStacksOfTheBag)
     EXPECT_EQ(IdIn(0), 0);
 }
 
+TEST_F(QuickSlots, KeepTwoGourdsApart)
+{
+    constexpr int32_t kGourd = 14013;
+    const auto gourdWith = [](int slot, uint8_t charge) {
+        ItemInstance gourd = ItemAt(slot, kGourd);
+        gourd.options[0] = charge;
+        return gourd;
+    };
+    const auto slots = [this] {
+        return std::pair(bar.GetSlotIcon(0)->item.slot, bar.GetSlotIcon(1)->item.slot);
+    };
+    g_pMyPlayer->AddInvenItem(gourdWith(20, 90));
+    g_pMyPlayer->AddInvenItem(gourdWith(21, 50));
+    Load(Records("00 1400 BD360000  00 1500 BD360000"));
+    world.TakeRequests();
+    bar.SendSlots(QuickSlotSub::Save);
+    EXPECT_THAT(world.TakeRequests(),
+                testing::ElementsAre("CC00" + ToHex(Records("00 1400 BD360000  00 1500 BD360000"))));
+
+    // A sort puts the second first.
+    g_PendingItems.refill = true;
+    for (const auto& [slot, charge] : {std::pair("1400", "32"), {"1500", "5A"}})
+        world.Receive(
+            fmt::format("78 02 BD360000 00 00 0100 {} {}{} 00 00 0000", slot, charge, std::string(66, '0')));
+    world.Receive("78 02 00000000 00 00 0000 4000" + std::string(68, '0') + "01 01 0000");
+    EXPECT_EQ(slots(), std::pair(uint16_t{21}, uint16_t{20}));
+
+    g_pMyPlayer->DeleteInvenItem(21);
+    EXPECT_FALSE(bar.GetSlotIcon(0));
+    EXPECT_TRUE(bar.GetSlotIcon(1));
+}
+
 TEST_F(QuickSlots, RestWithAllHotkeysForAKeypadAndNotForAQuestion)
 {
     g_HotkeyMgr.LoadFile(kDefaultHotkeyFile);

@@ -1,9 +1,14 @@
 #include "base/Clock.h"
 #include "data/rows/PlayerRows.h"
 #include "procedures/GameProcMain.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestSkills.h"
 #include "tests/world/player/MyPlayerFixture.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "world/ConversationMusic.h"
 #include "world/GameEng.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -16,6 +21,13 @@ TEST_F(ClassChange, APromotionGivesTheScreenBackHoweverItEnds)
         return !me.m_classChange.presenting && CGameProc::s_pEng->IsFollowing() &&
                !g_ConversationMusic.playing;
     };
+    g_SkillBook.SetRow(0, sample_skill::kWillowSword);
+    g_SkillBook.SetRowItem(0, 0, sample_skill::kWillowCut, 1);
+    Bytes shortcuts = Hex("03 0000 BD1B0000");
+    shortcuts.resize(7 * CUIQuickSlot::kSlotCount);
+    ByteReader in(shortcuts);
+    g_pUIHandler->GetUIQuickSlot()->LoadFromServer(in);
+
     CPlayer& other = world.AddPlayer(20, world.Near(2, 2));
     other.AddBuff(TestWorld::Buff(BuffKind::Halo));
     for (const auto& [classCode, timedPhases] : {std::pair{54, 0}, {63, 5}, {73, 1}})
@@ -34,6 +46,7 @@ TEST_F(ClassChange, APromotionGivesTheScreenBackHoweverItEnds)
         EXPECT_EQ(me.m_pClassRow->id, classCode);
         world.Frames();
         EXPECT_TRUE(other.GetStateFX(StateSlot::Halo));
+        EXPECT_TRUE(g_pUIHandler->GetUIQuickSlot()->GetSlotIcon(0)) << "the skill is still known";
     }
 
     ASSERT_TRUE(me.MoveToPoint(world.Near(-3, 20)));

@@ -206,12 +206,12 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     EXPECT_TRUE(helper.IsVisible());
     EXPECT_THAT(saved(), ElementsAre(2, 0, 0, 0, 7, 0, 0, 0, 3, 0, 0, 0));
     world.Receive("57 40 07000000 0200");
-    EXPECT_THAT(saved(), ElementsAre(1, 0, 0, 0, 3, 0, 0, 0));
+    EXPECT_FALSE(helper.IsTracked(7));
     EXPECT_EQ(g_pMsInfoMgr->Find(7)->kind, QuestKind::Finished);
     world.Receive("57 40 03000000 0000");
     EXPECT_EQ(g_pMsInfoMgr->Find(3), nullptr);
     EXPECT_FALSE(helper.IsVisible());
-    EXPECT_THAT(saved(), ElementsAre(0, 0, 0, 0));
+    EXPECT_THAT(saved(), ElementsAre(2, 0, 0, 0, 3, 0, 0, 0, 7, 0, 0, 0)) << "others may be at them";
 
     // One that is only offered has no tick in the book to be rid of it: given up, or another character's.
     world.Receive("57 40 03000000 0100" + kNone);
@@ -221,6 +221,11 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     ASSERT_TRUE(platform::SaveFile(UserFilePath("questHelper.ini"), Bytes{1, 0, 0, 0, 3, 0, 0, 0}));
     helper.LoadFile();
     EXPECT_FALSE(helper.IsTracked(3));
+    world.Receive("57 40 07000000 0000");
+    world.Receive("57 40 07000000 0100" + kNone);
+    EXPECT_THAT(saved(), ElementsAre(2, 0, 0, 0, 7, 0, 0, 0, 3, 0, 0, 0));
+    helper.RemoveQuest(7, true);
+    EXPECT_THAT(saved(), ElementsAre(1, 0, 0, 0, 3, 0, 0, 0));
 
     // Its title may go with what has been done, and a quest that follows it ends it.
     world.Receive("57 40 03000000 0000");
