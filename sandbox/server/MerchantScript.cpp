@@ -52,7 +52,8 @@ void Buy(Visit& visit, int32_t id, uint16_t count, Fields& in)
 {
     in.U32();  // the page of the shop's table
     const uint16_t slot = in.U16();
-    if (in.I32() != kMerchant)
+    // Whose shop it is: nobody's, when it has been opened without a word to her.
+    if (const int32_t seller = in.I32(); seller != 0 && seller != kMerchant)
         throw Fault("that one sells nothing");
     Character& me = visit.character;
     if (count == 0)
