@@ -18,6 +18,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <gtest/gtest.h>
 
@@ -69,6 +70,8 @@ TEST(Journey, CommunityParty)
 
     ChooseInMenu(client, *g_pUIHandler->GetUIPartyMenuTarget(), 5);
     EXPECT_TRUE(g_pMyPlayer->m_duel.running);
+    EXPECT_EQ(GetRelationTo(*g_pLifeEntityMgr->Find(stand_in::Scene::kSora)), Relation::Hostile);
+    EXPECT_NE(GetRelationTo(*g_pLifeEntityMgr->Find(stand_in::Scene::kDaon)), Relation::Hostile);
     client.RunFor(1);
     client.Shot("duel");  // beside its flag
 }
