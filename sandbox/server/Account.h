@@ -31,6 +31,10 @@ inline constexpr int32_t kSnowWolf = 6002;
 inline constexpr int32_t kFeatherStep = 7302;  // the art of movement: without it nobody can run
 }  // namespace sample_item
 
+// Who is in one camp is at peace, but for the two of a duel.
+inline constexpr int32_t kPlayersCamp = 1;
+inline constexpr int32_t kDuelCamp = 2;
+
 struct Item
 {
     bool operator==(const Item&) const = default;
@@ -201,6 +205,8 @@ struct Character
     int64_t LastLevelExperience() const { return int64_t{100} * (level - 1) * (level - 1); }
     // Fighting heats the body; sitting down and going home cool it.
     void GainPotency(int32_t amount) { potency = std::min(potency + amount, kFullPotency); }
+    // No further: who has none left cannot hunt by itself.
+    void CoolDown() { potency = std::min(potency, kRestedPotency); }
 
     int32_t id = 0;
     std::string name{};
@@ -212,6 +218,10 @@ struct Character
     int32_t headId = 0;
     int32_t faceId = 0;
     uint8_t weaponSlot = kWeaponSlot;
+    uint8_t shownCostumes = 0x1F;  // a bit for each; the client ticks them
+    bool showsHat = true;
+    bool showsMask = true;
+    int32_t camp = kPlayersCamp;
     std::map<uint16_t, Item> items{};      // by slot; 0 to 10 are worn
     bool petIsAway = false;                // until its owner calls it
     std::optional<double> deletionTime{};  // on the server's clock
@@ -226,6 +236,7 @@ struct Character
     int64_t money = 0;
     uint8_t premium = 0;       // a row of tb_premiumability: better prices
     int32_t gems = 20000;      // for the cash shop
+    int32_t feastCaps = 7;     // that the cash shop has left for it
     std::vector<Item> sold{};  // to the merchant, who gives it back
     int32_t potency = 0;
     int32_t fury = 0;

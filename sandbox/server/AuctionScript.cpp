@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <span>
 
 namespace stand_in
 {
@@ -27,6 +28,7 @@ constexpr size_t kPageSize = 20;
 constexpr size_t kTextSize = 20;
 constexpr int32_t kSeller = 5002;
 constexpr double kSecondsToSale = 5;
+constexpr uint8_t kRubyChip = 1;
 
 struct Goods
 {
@@ -50,7 +52,15 @@ constexpr Goods kGoods[] = {
     {"Snow Wolf", 4, 2, sample_item::kSnowWolf, 4'200},
 };
 
-// Each of the goods is offered five times, in growing stacks where it stacks.
+// Each stone is one.
+int64_t CountUpgrades(const Item& item)
+{
+    return std::ranges::count_if(std::span(item.options).first(kOptionCountByte),
+                                 [](uint8_t stone) { return stone != 0; });
+}
+
+// Each of the goods is offered five times: in growing stacks where it stacks, and gear with more and more
+// stones.
 std::vector<Sale> Market()
 {
     std::vector<Sale> market;
@@ -59,7 +69,13 @@ std::vector<Sale> Market()
         const Goods& goods = kGoods[static_cast<size_t>(id - 1) % std::size(kGoods)];
         const auto round = static_cast<uint16_t>((id - 1) / std::ssize(kGoods));
         const auto count = static_cast<uint16_t>(goods.price < 100 ? 10 * round + 1 : 1);
-        market.push_back({id, NewItem(goods.itemId, count), goods.price * count + round});
+        Sale sale{id, NewItem(goods.itemId, count), goods.price * count + round};
+        if (IsGear(goods.itemId))
+        {
+            std::fill_n(sale.item.options.begin(), round, kRubyChip);
+            sale.price += round * Items().Number(kRubyChip, "barterCount");
+        }
+        market.push_back(sale);
     }
     return market;
 }
@@ -126,7 +142,8 @@ void Search(Visit& visit, Fields& in)
     const uint16_t group = in.U16();
     const uint16_t subgroup = in.U16();
     const std::string name = in.Text();
-    in.Take(2);  // upgrades
+    const uint8_t fewestUpgrades = in.U8();
+    const uint8_t mostUpgrades = in.U8();
     const int64_t lowest = in.I64();
     const int64_t highest = in.I64();
     const int16_t order = in.I16();
@@ -137,7 +154,9 @@ void Search(Visit& visit, Fields& in)
     std::vector<Sale> found = Market();
     std::erase_if(found, [&](const Sale& sale) {
         const Goods& goods = GoodsOf(sale);
-        return sale.price < lowest || sale.price > highest || (group != 0 && goods.group != group) ||
+        const int64_t upgrades = IsGear(sale.item.id) ? CountUpgrades(sale.item) : 0;
+        return sale.price < lowest || sale.price > highest || upgrades < fewestUpgrades ||
+               upgrades > mostUpgrades || (group != 0 && goods.group != group) ||
                (subgroup != 0 && goods.subgroup != subgroup) || !Mentions(goods.name, name) ||
                (wholeName && !name.empty() && name.size() != goods.name.size());
     });

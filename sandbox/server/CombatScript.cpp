@@ -89,7 +89,7 @@ void Kill(Visit& visit, uint16_t sid, const Figure& monster)
     const bool wasHot = visit.character.potency >= kHot;
     visit.character.GainPotency(kPotencyOfKill);
     if (!wasHot && visit.character.potency >= kHot)
-        Tell(visit, "Your body is hot from so much fighting. Sit down for a while, or drink calming tea.");
+        Announce(visit, "Your body is hot", "Sit down for a while, or drink Calming Tea.");
     CountKill(visit, monster);
     GainExperience(visit, (visit.character.feasting ? 45 : 30) * monster.level);
     Drop(visit, place, {.item = LootOf(monster, visit.scene.lastGroundId + 2U)});

@@ -17,8 +17,21 @@ enum Sub : uint8_t
     kOver = 5,
 };
 
+// The two fight in a camp of their own, so that nobody beside them becomes a foe.
+void MoveToCamp(Visit& visit, int32_t camp)
+{
+    visit.character.camp = camp;
+    visit.Send(OwnStatus(visit.character));
+    Figure& sora = visit.scene.figures.at(Scene::kSora);
+    sora.camp = camp;
+    Figure shown = sora;
+    shown.home = sora.walk.At(visit.server.Now());
+    visit.Send(Appearance(Scene::kSora, shown, visit.character.zone, visit.server.account.faction));
+}
+
 void Begin(Visit& visit)
 {
+    MoveToCamp(visit, kDuelCamp);
     const Place flag = visit.character.place;
     visit.Send(Body(kDuel).U8(kFlag).F32(flag.x).F32(flag.z));
     visit.Send(Body(kDuel).U8(kBegun));
@@ -31,7 +44,7 @@ void OnDuel(Visit& visit, Fields& in)
     const uint8_t sub = in.U8();
     const uint16_t sid = in.U16();
     const bool wanted = sub == kAnswer ? in.U8() != 0 : sid == Scene::kSora;
-    if (wanted)
+    if (wanted && visit.scene.figures.contains(Scene::kSora))
         Begin(visit);
     else if (sub == kChallenge)
         visit.Send(Body(kDuel).U8(kDeclined));
@@ -123,6 +136,7 @@ void EndDuel(Visit& visit, bool won)
     visit.Send(Body(kDuel).U8(kOver));
     Tell(visit,
          won ? "Sora gives up: you have won the duel." : "You can hardly stand: Sora has won the duel.");
+    MoveToCamp(visit, kPlayersCamp);
     const uint16_t rival = std::exchange(visit.scene.rival, 0);
     Figure& sora = visit.scene.figures.at(rival);
     sora.provoked = false;

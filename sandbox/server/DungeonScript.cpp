@@ -30,7 +30,7 @@ constexpr int32_t kRoomId = 1;
 constexpr uint8_t kEasy = 0;
 constexpr uint8_t kFinderKeeps = 0;
 constexpr int32_t kSeconds = 300;
-constexpr double kSecondsToLoot = 30;  // after the last wolf
+constexpr int32_t kSecondsToLoot = 30;  // after the last wolf
 
 // Members are full of life, and have no buffs.
 void PutMember(Body& body, int32_t id, std::string_view name, int32_t hp, int32_t mp)
@@ -92,20 +92,30 @@ void OnDungeon(Visit& visit, Fields& in)
     }
 }
 
-void SetClock(Visit& visit)
+void SetClock(Visit& visit, int32_t seconds)
 {
     constexpr int32_t kFirstMission = 1;
-    visit.Send(Body(kDungeon).U8(kMission).I32(kSeconds).I32(kFirstMission));
+    visit.Send(Body(kDungeon).U8(kMission).I32(seconds).I32(kFirstMission));
+}
+
+int64_t CountDead(const Visit& visit)
+{
+    return std::ranges::count_if(visit.scene.figures, [](const auto& entry) { return entry.second.hp == 0; });
+}
+
+bool IsWon(const Visit& visit)
+{
+    return CountDead(visit) == std::ssize(visit.scene.figures);
 }
 
 void Arrive(Visit& visit)
 {
     if (visit.character.zone != kDungeonZone)
         return;
-    SetClock(visit);
+    SetClock(visit, kSeconds);
     const Character& me = visit.character;
     visit.scene.promisedExperience = (me.experience - me.LastLevelExperience()) / 2;
-    visit.After(kSeconds, GoOutside);
+    visit.After(kSeconds, [](Visit& later) { return IsWon(later) ? void() : GoOutside(later); });
 }
 
 void Invite(Visit& visit)
@@ -122,10 +132,8 @@ void OpenDungeon(Visit& visit)
 
 void CountDungeonKill(Visit& visit)
 {
-    const auto isDead = [](const auto& entry) { return entry.second.hp == 0; };
-    const auto dead = std::ranges::count_if(visit.scene.figures, isDead);
-    visit.Send(Body(kDungeon).U8(kCountProgress).U16(static_cast<uint16_t>(dead)));
-    if (dead < std::ssize(visit.scene.figures))
+    visit.Send(Body(kDungeon).U8(kCountProgress).U16(static_cast<uint16_t>(CountDead(visit))));
+    if (!IsWon(visit))
         return;
     // The last one is the target.
     visit.Send(Body(kDungeon).U8(kTargetProgress).U16(1));
@@ -133,6 +141,7 @@ void CountDungeonKill(Visit& visit)
     Give(visit, {kFeather});
     GainExperience(visit, visit.scene.promisedExperience);
     Tell(visit, "Well done! Gather what lies about: in half a minute you are outside again.");
+    SetClock(visit, kSecondsToLoot);
     visit.After(kSecondsToLoot, GoOutside);
 }
 

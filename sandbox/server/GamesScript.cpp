@@ -49,17 +49,20 @@ void DecideBids(Visit& visit, int32_t event)
 {
     int64_t best = 0;
     for (const Bid& bid : visit.scene.bids)
-        if (bid.event == event)
+        if (bid.event == event && bid.amount <= visit.character.money)
             best = std::max(best, bid.amount);
     std::erase_if(visit.scene.bids, [event](const Bid& bid) { return bid.event == event; });
     const bool won = best > kSorasBid;
     if (won)
+    {
+        Pay(visit, best);
         visit.character.prizes.insert(event);
+    }
     Body body = Body(kBidding).U8(kWon).I32(event).Text(won ? visit.character.name : "Sora");
     visit.Send(body.I64(won ? best : kSorasBid));
 }
 
-// Whoever bids more than Sora wins.
+// Whoever bids more than Sora wins and pays it, so that a bid above what the purse holds does not count.
 void OnBidding(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.U8();
@@ -242,7 +245,8 @@ void OpenFeast(Visit& visit)
     Give(visit, {kFeastCoin, 20});
     Give(visit, {kDiceItem, 2});
     Body body = Body(kBidding).U8(kAllBids).I16(2);
-    PutPrize(body, 1, sample_item::kSword, "As good as new. The highest bid wins it: Sora offers 500.");
+    PutPrize(body, 1, sample_item::kSword,
+             "As good as new. The highest bid wins it and is paid: Sora offers 500.");
     PutPrize(body, 2, sample_item::kPotion, "It has won three feasts. Sora offers 500 for it, too.");
     body.I16(static_cast<int16_t>(visit.scene.bids.size()));
     for (const Bid& bid : visit.scene.bids)

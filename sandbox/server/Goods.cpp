@@ -9,13 +9,6 @@ namespace
 
 constexpr int32_t kInMinutes = 1;  // of the column periodType
 
-// Anything that is worn, wherever on the body.
-bool IsGear(int32_t itemId)
-{
-    const int32_t position = Items().Number(itemId, "equipPos");
-    return position <= 9 || (position >= 307 && position <= 319) || position >= 397;
-}
-
 }  // namespace
 
 const SampleTable& Items()
@@ -27,6 +20,12 @@ const SampleTable& Items()
 ItemKind KindOf(int32_t itemId)
 {
     return static_cast<ItemKind>(Items().Number(itemId, "kind"));
+}
+
+bool IsGear(int32_t itemId)
+{
+    const int32_t position = Items().Number(itemId, "equipPos");
+    return position <= 9 || (position >= 307 && position <= 319) || position >= 397;
 }
 
 Item NewItem(int32_t itemId, uint16_t count)

@@ -51,6 +51,8 @@ enum ItemKind : uint8_t
 
 const SampleTable& Items();
 ItemKind KindOf(int32_t itemId);
+// Anything that is worn, wherever on the body.
+bool IsGear(int32_t itemId);
 
 // As it comes from a shop: charged, and with its whole period; a pet healthy, fed and fond of its owner.
 Item NewItem(int32_t itemId, uint16_t count = 1);

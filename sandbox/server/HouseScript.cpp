@@ -158,6 +158,7 @@ void OnHouse(Visit& visit, Fields& in)
         in.I32();
         if (id < kFirstShedSid)
         {
+            visit.Send(ReplyTo(in).I32(kFirstShedSid + house->id));
             house.reset();
             TellOwner(visit, {.open = false});
         }

@@ -196,7 +196,23 @@ void SwitchWeapon(Visit& visit, Fields& in)
 
 void ChangeLook(Visit& visit, Fields& in)
 {
-    visit.Send(ReplyTo(in).Append(in.Take(2)));  // which, and how
+    enum Look : uint8_t
+    {
+        kCostumes = 1,
+        kHat = 2,
+        kMask = 3,
+    };
+    const uint8_t look = in.U8();
+    const uint8_t shown = in.U8();
+    Character& me = visit.character;
+    switch (look)
+    {
+    case kCostumes: me.shownCostumes = shown; break;
+    case kHat: me.showsHat = shown != 0; break;
+    case kMask: me.showsMask = shown != 0; break;
+    default: throw Fault("there is no such look");
+    }
+    visit.Send(ReplyTo(in).U8(look).U8(shown));
 }
 
 void PlayDice(Visit& visit, Fields& in)

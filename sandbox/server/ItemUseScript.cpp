@@ -212,7 +212,7 @@ void Use(Visit& visit, uint16_t slot, const Item& item, bool off)
     case kTwinGourd: return Draw(visit, slot, true, true);
     case kPetGourd:
     case kPetFood: return FeedPet(visit, slot, kMeal);
-    case kCalmingTea: me.potency = 0; return UseUp(visit, slot);
+    case kCalmingTea: me.CoolDown(); return UseUp(visit, slot);
     case kHuntingTime: return TurnHourglass(visit, slot);
     case kTonic: return DrinkTonic(visit, slot);
     case kTimedCharm:
@@ -222,7 +222,7 @@ void Use(Visit& visit, uint16_t slot, const Item& item, bool off)
     case kSetCharm: return Switch(visit, slot, off);
 
     case kReturnScroll: UseUp(visit, slot); return SendHome(visit);
-    case kStorehouseKey: UseUp(visit, slot); return OpenSecondBag(visit);
+    case kStorehouseKey: Reply(visit, slot, item); return OpenSecondBag(visit, slot);
     case kStorehouseTicket: return Extend(visit, slot, me.storehouseExtended);
     case kBagExtension: return Extend(visit, slot, me.secondTabOpen);
     case kTechniqueBook:

@@ -87,6 +87,13 @@ void OnNpcShop(Visit& visit, Fields& in)
 
 // ---- The cash shop
 
+constexpr int32_t kFeastCap = 11101;  // the only thing that runs out
+
+void TellStock(Visit& visit, int32_t id)
+{
+    visit.Send(Body(kCashShop).U8(kStock).U16(kDone).I32(id).I32(visit.character.feastCaps));
+}
+
 void Order(Visit& visit, Fields& in)
 {
     const int32_t id = in.I32();
@@ -98,8 +105,15 @@ void Order(Visit& visit, Fields& in)
     const int32_t price = count * Items().Number(id, "barterCount");
     if (me.gems < price)
         throw Refusal(kTooDear);
+    if (id == kFeastCap && count > me.feastCaps)
+        throw Refusal(kEmpty);
 
     me.gems -= price;
+    if (id == kFeastCap)
+    {
+        me.feastCaps -= count;
+        TellStock(visit, id);
+    }
     me.items[slot] = NewItem(id, count);
     Body reply = ReplyTo(in);
     visit.Send(PutItem(reply, slot, me.items[slot]).I32(me.gems).I32(0));
@@ -107,7 +121,6 @@ void Order(Visit& visit, Fields& in)
 
 void OnCashShop(Visit& visit, Fields& in)
 {
-    constexpr int32_t kLeft = 7;
     switch (in.U8())
     {
     case kOpen:
@@ -115,7 +128,7 @@ void OnCashShop(Visit& visit, Fields& in)
     case kBalance: return visit.Send(ReplyTo(in).I32(visit.character.gems).I32(0));
     case kOrder:
     case kOrderOnPage: return Order(visit, in);
-    case kStock: return visit.Send(ReplyTo(in).I32(in.I32()).I32(kLeft));
+    case kStock: return TellStock(visit, in.I32());
     default: return Unscripted(visit, in);
     }
 }

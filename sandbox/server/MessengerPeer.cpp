@@ -57,11 +57,11 @@ void MessengerPeer::AddSocketsTo(std::vector<const Socket*>& watched) const
         watched.push_back(&*m_client);
 }
 
-void MessengerPeer::InviteToTalk(std::string_view user)
+void MessengerPeer::InviteToTalk(std::string_view user, std::string_view greeting)
 {
     const std::string room = fmt::format("#{}_talk", user);
     SendFrom(user, fmt::format("INVITE {} :{}", m_name, room));
-    SendFrom(user, fmt::format("PRIVMSG {} : Have you a moment, {}?", room, m_name));
+    SendFrom(user, fmt::format("PRIVMSG {} : {}", room, greeting));
 }
 
 void MessengerPeer::Answer(const std::string& line)
@@ -104,7 +104,14 @@ void MessengerPeer::Answer(const std::string& line)
         const std::string name = TakeWord(rest, ',');
         friends[name] = std::stoi(rest);
         Succeed("ADDFRIENDLIST:" + name);
-        Succeed("YESADDFRIENDLIST:" + name);
+    }
+    // The client itself tells a new friend.
+    else if (command == "PRIVMSG" && rest.find("_ISADDFRIENDLIST_") != std::string::npos)
+    {
+        const std::string user = TakeWord(rest);
+        SendFrom(user, fmt::format("PRIVMSG {} :_YESADDFRIENDLIST_[[{}]]", m_name, user));
+        if (user != kOffline)
+            InviteToTalk(user, "I am glad to be your friend!");
     }
     else if (command == "SETFRIENDTRUST")
     {

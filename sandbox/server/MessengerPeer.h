@@ -11,7 +11,8 @@ namespace stand_in
 {
 
 // Plays the messenger's server, on a port of its own, for one client at a time. It speaks in lines. Two of
-// the character's friends are online; who is invited comes, and answers once.
+// the character's friends are online; who is invited comes, and answers once. Whoever is asked for friendship
+// agrees.
 class MessengerPeer
 {
 public:
@@ -20,7 +21,7 @@ public:
     void Poll();
     void AddSocketsTo(std::vector<const Socket*>& watched) const;
     // Has this friend begin a talk with the player.
-    void InviteToTalk(std::string_view user);
+    void InviteToTalk(std::string_view user, std::string_view greeting = "Have you a moment?");
     void AskForFriendship(std::string_view user) { Succeed("ISADDFRIENDLIST:" + std::string(user)); }
 
     // ---- For tests
@@ -34,7 +35,7 @@ public:
     // Every line since the last call, in order.
     std::vector<std::string> TakeLines() { return std::exchange(m_lines, {}); }
 
-    std::map<std::string, int> groups{{"Guild", 1}, {"Hunters", 2}};
+    std::map<std::string, int> groups{{"Herbalists", 1}, {"Hunters", 2}};
     std::map<std::string, int> friends{{"Daon", 1}, {"Sora", 2}, {"Yuna", 0}};  // with their groups
 
 private:

@@ -188,7 +188,7 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
     {1002,
      {{201, OpenShop},
       {202, Serve<kAuctionHouse>},
-      {203, OpenSecondBag},
+      {203, [](Visit& visit) { OpenSecondBag(visit); }},
       {204, Serve<kDestroyItems>},
       {205, OpenRags}}},
     {kSmith,

@@ -1,5 +1,6 @@
 // The character's own storehouse, with its money and its lock, and the order in it and in the bag.
 
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
@@ -118,6 +119,9 @@ void Open(Visit& visit)
 {
     constexpr uint8_t kStorehouse = 5;
     constexpr uint8_t kOpens = 1;
+    if (const auto slot = std::exchange(visit.scene.keySlot, std::nullopt);
+        slot && visit.character.items.contains(*slot) && KindOf(ItemIn(visit, *slot).id) == kStorehouseKey)
+        Take(visit, *slot);
     // The client has its items already.
     visit.Send(Body(kNpc).U8(kStorehouse).U8(kOpens).U8(0));
     TellMoney(visit);
@@ -125,8 +129,9 @@ void Open(Visit& visit)
 
 }  // namespace
 
-void OpenSecondBag(Visit& visit)
+void OpenSecondBag(Visit& visit, std::optional<uint16_t> keySlot)
 {
+    visit.scene.keySlot = keySlot;
     if (visit.character.storehousePassword.empty())
         return Open(visit);
     visit.Send(Body(kItemLock).U8(kAskPassword));

@@ -21,20 +21,36 @@ constexpr int32_t kRiverWind = 6;
 constexpr int32_t kFirstLordsPosition = 16;  // in tb_NPCPositionTable
 constexpr int kSecondsOfRound = 1800;
 
+int32_t ScoreOfRedMaple(const Visit& visit)
+{
+    return 10 + visit.scene.beatenLords;
+}
+
+int SecondsLeft(const Visit& visit)
+{
+    return kSecondsOfRound - static_cast<int>(visit.server.Now()) % kSecondsOfRound;
+}
+
 void TellScores(Visit& visit)
 {
     constexpr uint8_t kThreeSides = 16;
-    const int32_t beaten = visit.scene.beatenLords;
-    const int secondsLeft = kSecondsOfRound - static_cast<int>(visit.server.Now()) % kSecondsOfRound;
     visit.Send(Body(kThreeSidedWar)
                    .U8(kThreeSides)
                    .I32(kRedMaple)
-                   .I32(10 + beaten)
+                   .I32(ScoreOfRedMaple(visit))
                    .I32(kRiverWind)
                    .I32(8)
                    .I32(kMist)
                    .I32(5)
-                   .I32(secondsLeft));
+                   .I32(SecondsLeft(visit)));
+}
+
+void EndRound(Visit& visit)
+{
+    Announce(visit, "The round is over",
+             fmt::format("Red Maple has won it, with {} points.", ScoreOfRedMaple(visit)));
+    visit.scene.beatenLords = 0;
+    visit.After(SecondsLeft(visit), EndRound);
 }
 
 // Also for the clock beside them. The client asks for names that it does not know, and shows them next time.
@@ -98,6 +114,7 @@ void Arrive(Visit& visit)
     Tell(visit, "You fight for Red Maple. M shows the realms, and a click there leads to the lord.");
     Tell(visit, "The War Herald by the road takes you home.");
     KeepTellingScores(visit);
+    visit.After(SecondsLeft(visit), EndRound);
 }
 }  // namespace
 

@@ -7,7 +7,6 @@
 namespace stand_in
 {
 
-inline constexpr uint8_t kSide = 1;  // in the war, and of masters and their disciples
 inline constexpr int32_t kGuildless = -1;
 inline constexpr uint8_t kLanded = 1;  // of a blow that is not guarded
 inline constexpr uint16_t kNormalAttackSpeed = 1000;
@@ -66,7 +65,7 @@ struct OwnState
     uint8_t skillsLocked = 0;
     uint8_t rank = 0;
     uint8_t meditation = 0;
-    uint8_t side = kSide;
+    uint8_t classOfTitle = 0;
     int64_t money = 0;
     int64_t storedMoney = 0;
     uint8_t wayOfLeaving = 2;  // without waiting for the server to hang up
@@ -123,7 +122,7 @@ struct PlayerLook
     uint8_t shownCostumes = 0;
     int32_t shapeOfNpc = 0;
     int32_t rank = 0;
-    uint8_t side = kSide;
+    uint8_t classOfTitle = 0;
     int32_t guild = kGuildless;
     int32_t guildMark = 0;
     uint8_t faction = 0;

@@ -14,7 +14,6 @@ constexpr uint8_t kAppear = 1;
 constexpr uint8_t kVanish = 2;
 constexpr uint8_t kAlive = 1;
 constexpr uint8_t kKeepsStall = 2;
-constexpr int32_t kPlayersCamp = 1;
 constexpr int32_t kMonstersCamp = -1;
 constexpr float kReach = 1.2f;
 constexpr float kShootingReach = 6;
@@ -22,6 +21,12 @@ constexpr uint8_t kPlainGrade = 161;
 
 constexpr uint8_t kArtCount = 10;
 constexpr size_t kQuestCount = 2000;
+
+uint8_t OtherFaction(uint8_t faction)
+{
+    constexpr uint8_t kBoth = 3;
+    return faction == 0 ? faction : static_cast<uint8_t>(kBoth - faction);
+}
 
 void PutAttributes(Body& body, const Character& character)
 {
@@ -165,9 +170,13 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
                       .mp = character.Mp(),
                       .maxMp = character.MaxMp(),
                       .weaponSlot = character.weaponSlot,
+                      .shownCostumes = character.shownCostumes,
+                      .showsHat = character.showsHat,
+                      .showsMask = character.showsMask,
                       .scaleStep = character.scaleStep,
                       .headId = character.headId,
                       .faceId = character.faceId,
+                      .classOfTitle = character.classCode,
                       .money = character.money,
                       .storedMoney = character.storedMoney});
 
@@ -187,7 +196,7 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
 
 Body OwnStatus(const Character& character)
 {
-    Body body = Body(kMyStatus).I32(character.level).I32(kPlayersCamp);
+    Body body = Body(kMyStatus).I32(character.level).I32(character.camp);
     PutStatPoints(body, character);
     PutSkillPoints(body, character);
     body.I64(character.experience).I32(character.potency).U8(character.gameMasterMode);
@@ -230,13 +239,18 @@ Body Equipment(uint16_t sid, const Character& character)
     return body.Append(entries.subspan(1));
 }
 
-Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_t, Item>& items)
+Body PlayerAppearance(uint16_t sid, const Figure& player, uint8_t faction,
+                      const std::map<uint16_t, Item>& items)
 {
+    const auto classCode = static_cast<uint8_t>(player.tableId);
     Body body = Body(kPlayerInView).U8(kAppear).U16(sid);
-    body.I32(PlayerId(sid)).U8(kAlive).I32(kPlayersCamp).Text(player.name);
-    body.Put(PlayerRank{.level = player.level, .classCode = static_cast<uint8_t>(player.tableId)});
+    body.I32(PlayerId(sid)).U8(kAlive).I32(player.camp).Text(player.name);
+    body.Put(PlayerRank{.level = player.level, .classCode = classCode});
     PutPlace(PutPlace(body, player.home), player.home);
-    body.Put(PlayerLook{.hp = player.hp, .guild = sid == Scene::kSora ? kSorasGuild : kGuildless});
+    body.Put(PlayerLook{.hp = player.hp,
+                        .classOfTitle = classCode,
+                        .guild = sid == Scene::kSora ? kSorasGuild : kGuildless,
+                        .faction = faction});
     PutWornItems(body, items);
     if (player.stall.empty())
         body.U8(0);
@@ -245,10 +259,11 @@ Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_
     return body.Put(PlayerPastime{});
 }
 
-Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone)
+Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone, uint8_t faction)
 {
     if (figure.kind == Figure::Kind::Player)
-        return PlayerAppearance(sid, figure, {{Character::kWeaponSlot, {sample_item::kSword}}});
+        return PlayerAppearance(sid, figure, sid == Scene::kDaon ? OtherFaction(faction) : faction,
+                                {{Character::kWeaponSlot, {sample_item::kSword}}});
 
     const bool pet = figure.kind == Figure::Kind::Pet;
     Body body = Body(kEntity).U8(kAppear).U16(sid).I32(figure.tableId).I32(figure.level);

@@ -29,6 +29,8 @@ enum Outcome : uint16_t
     kNoPoints = 6035,
     kNoMana = 6036,
     kWrongPetFood = 6037,
+    kStillLocked = 6042,
+    kSoldAlready = 6043,
     kLockedItem = 52000,
 };
 
@@ -53,8 +55,10 @@ Body OwnStatus(const Character& character);
 // What the partner of an initiation is shown.
 Body& PutSheet(Body& body, const Character& character);
 Body Equipment(uint16_t sid, const Character& character);
-Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_t, Item>& items);
-Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone);
+Body PlayerAppearance(uint16_t sid, const Figure& player, uint8_t faction,
+                      const std::map<uint16_t, Item>& items);
+// Sora is of the character's faction, and Daon of the other.
+Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone, uint8_t faction = 0);
 Body Disappearance(uint16_t sid);
 Body Movement(uint16_t sid, const Figure& figure);
 Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cause);

@@ -2,6 +2,8 @@
 
 #include "sandbox/server/Script.h"
 
+#include <algorithm>
+
 namespace stand_in
 {
 namespace
@@ -48,7 +50,11 @@ void OnLock(Visit& visit, Fields& in)
     const std::string typed = in.Text();
     const std::string next = sub == kChangePassword ? in.Text() : isFirst ? typed : password;
 
-    const bool accepted = (isFirst && password.empty()) || typed == password;
+    const bool anyLocked = std::ranges::any_of(
+        visit.character.items, [](const auto& entry) { return entry.second.state == kLocked; });
+    if (sub == kClearPassword && anyLocked)
+        throw Refusal(kStillLocked);
+    const bool accepted = (isFirst && !anyLocked) || typed == password;
     if (accepted)
     {
         password = sub == kClearPassword ? "" : next;

@@ -15,7 +15,7 @@ const std::vector<Figure> kValleyFigures = {
     {Monster, 2003, {266, 165}, 15},      {Villager, 1001, {246, 238}},
     {Villager, 1002, {257, 238}},         {Villager, 1003, {240, 221}},
     {Villager, 1004, {262, 222}},         {Villager, 1101, {284, 233}},
-    {Player, 54, {243, 232}, 12, "Sora"}, {Player, 52, {258, 228}, 21, "Daon", "Herbs and ores"},
+    {Player, 54, {243, 232}, 12, "Sora"}, {Player, 52, {267, 237}, 21, "Daon", "Herbs and ores"},
 };
 
 const std::vector<Figure> kHollowFigures = {

@@ -35,8 +35,9 @@ struct Figure
     int32_t tableId = 0;  // a player's is its class
     Place home;
     int32_t level = 1;
-    std::string_view name{};   // of a player, or of a pet's owner
-    std::string_view stall{};  // its title, for a player who keeps one
+    std::string_view name{};      // of a player, or of a pet's owner
+    std::string_view stall{};     // its title, for a player who keeps one
+    int32_t camp = kPlayersCamp;  // of a player
 
     int32_t MaxHp() const { return 15 * level; }
 
@@ -120,8 +121,10 @@ struct Scene
     std::map<uint8_t, uint16_t> offeredSlots;  // in an exchange, by cell
     int64_t offeredMoney = 0;
     std::optional<uint16_t> openedSlot{};  // of the item whose window is open
+    std::optional<uint16_t> keySlot{};     // of the storehouse's key, until the password is right
     std::vector<uint16_t> attachedSlots;   // to the letter that is being written
     std::map<uint16_t, Offer> stall;       // by cell
+    std::vector<uint16_t> boughtCells{};   // of the stall that the character looks at
 };
 
 }  // namespace stand_in

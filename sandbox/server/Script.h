@@ -94,8 +94,9 @@ void Speak(Visit& visit, int32_t villager, int32_t scriptId, const std::vector<i
 inline constexpr int32_t kElder = 1001;
 inline constexpr int32_t kSmith = 1003;
 
-// WorldScript.cpp: a line in the chat, and the time that the client shows
+// WorldScript.cpp: a line in the chat; the same on a banner, too; and the time that the client shows
 void Tell(Visit& visit, std::string_view text);
+void Announce(Visit& visit, std::string_view title, std::string_view text);
 struct TimeOfDay
 {
     uint16_t hour;
@@ -125,7 +126,8 @@ void Appraise(Visit& visit, Fields& in);
 void SavePlace(Visit& visit, Fields& in);
 void ReturnToPlace(Visit& visit, Fields& in);
 // OwnStorehouseScript.cpp: the character's own storehouse, and what makes room
-void OpenSecondBag(Visit& visit);
+// By the key in that slot, which it uses up, or by the merchant.
+void OpenSecondBag(Visit& visit, std::optional<uint16_t> keySlot = {});
 void ShowExtensions(Visit& visit);
 bool OnStorehouseLock(Visit& visit, uint8_t sub, Fields& in);
 // TrainingScript.cpp: what the book or scroll teaches

@@ -2,6 +2,7 @@
 
 #include "sandbox/server/Script.h"
 
+#include <algorithm>
 #include <span>
 
 namespace stand_in
@@ -80,6 +81,7 @@ void ShowGoods(Visit& visit, uint16_t keeper)
 {
     if (keeper != Scene::kDaon && keeper != Scene::kSora)
         return visit.Send(Reply(kVisit, kBusy));
+    visit.scene.boughtCells.clear();
     const std::span goodsOfKeeper =
         std::span(kGoodsOfDaon).first(keeper == Scene::kSora ? kGoodsOfSora : std::size(kGoodsOfDaon));
     Body reply = Reply(kVisit).U8(static_cast<uint8_t>(goodsOfKeeper.size()));
@@ -97,12 +99,15 @@ void Buy(Visit& visit, Fields& in)
     {
         if (goods.cell != cell)
             continue;
+        if (std::ranges::count(visit.scene.boughtCells, cell) > 0)
+            return visit.Send(Reply(kBought, kSoldAlready));
         if (visit.character.items.contains(slot))
             return visit.Send(Reply(kBought, kPlaceTaken));
         if (visit.character.money < goods.price)
             return visit.Send(Reply(kBought, kTooDear));
         visit.character.money -= goods.price;
         visit.character.items[slot] = goods.item;
+        visit.scene.boughtCells.push_back(cell);
         return visit.Send(Reply(kBought).U16(cell).U16(slot).I64(visit.character.money));
     }
     throw Fault("the stall has nothing there");

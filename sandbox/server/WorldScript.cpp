@@ -32,6 +32,7 @@ enum ChatKind : uint8_t
     kAnnounced = 14,
     kAnnouncement = 15,
     kWorld = 18,
+    kBanner = 20,
 };
 
 constexpr uint8_t kSpokenKinds[] = {1, 3, 4, 5, 17};
@@ -67,6 +68,9 @@ void BeginScene(Visit& visit)
 {
     EndScene(visit);
     visit.scene = Scene::Of(visit.character.zone);
+    // Whoever leaves a duel leaves its camp.
+    if (std::exchange(visit.character.camp, kPlayersCamp) != kPlayersCamp)
+        visit.Send(OwnStatus(visit.character));
     SendPlace(visit);
 }
 
@@ -146,7 +150,7 @@ void ObeyCommand(Visit& visit, std::string_view text)
     {
         if (visit.character.potency == Character::kFullPotency)
             Tell(visit, "Your body has overheated. You are taken to the save point to cool down.");
-        visit.character.potency = std::min(visit.character.potency, Character::kRestedPotency);
+        visit.character.CoolDown();
         SendHome(visit);
         SendVitals(visit);
     }
@@ -171,6 +175,12 @@ TimeOfDay ReadClock(const Visit& visit)
 void Tell(Visit& visit, std::string_view text)
 {
     visit.Send(Body(kChat).U8(kSystemLine).Text(text));
+}
+
+void Announce(Visit& visit, std::string_view title, std::string_view text)
+{
+    visit.Send(Body(kChat).U8(kBanner).Text(fmt::format("[{}]{}", title, text)));
+    Tell(visit, fmt::format("{}. {}", title, text));
 }
 
 void OnEnterWorld(Visit& visit, Fields& in)
@@ -214,7 +224,7 @@ void OnArrived(Visit& visit, Fields&)
                    .U8(IsBattlefield(visit.character.zone))
                    .U8(0));
     for (const auto& [sid, figure] : visit.scene.figures)
-        visit.Send(Appearance(sid, figure, visit.character.zone));
+        visit.Send(Appearance(sid, figure, visit.character.zone, visit.server.account.faction));
     if (visit.character.items.contains(Character::kPetSlot) && !visit.character.petIsAway)
         ShowPet(visit);
     TellArrived(visit);

@@ -54,6 +54,7 @@ inline constexpr int32_t kMessageLocked = 52000;
 inline constexpr int32_t kMessageChooseFirst = 53014;
 inline constexpr int32_t kMessageNoTravelHere = 53015;
 inline constexpr int32_t kMessageUnusable = 53019;
+inline constexpr int32_t kMessageNotDuringHunt = 53028;
 inline constexpr int32_t kMessageNotWhileAutoHunting = 53033;
 inline constexpr int32_t kMessageReceived = 53056;
 inline constexpr int32_t kMessageStunned = 53189;

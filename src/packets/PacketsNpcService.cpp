@@ -531,8 +531,15 @@ void RecvClassChange(ByteReader& in)
     const uint8_t classCode = in.U8();
     if (!PlayerTable::Find(classCode))
         in.Fail();
-    if (!in.Failed())
-        g_pMyPlayer->m_classChange.StartClassChange(classCode);
+    if (in.Failed())
+        return;
+    // Nobody sees the mount in the scene: who still sat on it would hang in the air.
+    if (g_pMyPlayer->IsRiding())
+    {
+        UI().GetUIPetStateButton()->ToggleRide();
+        g_pMyPlayer->Dismount(false);
+    }
+    g_pMyPlayer->m_classChange.StartClassChange(classCode);
 }
 
 // ---- Sounds and scenes

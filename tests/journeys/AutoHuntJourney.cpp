@@ -116,7 +116,7 @@ void FallTwice(PlayingClient& client)
     ASSERT_TRUE(client.RunUntil([] { return !g_pMyPlayer->IsDyingOrDead(); }));
 }
 
-// The tea empties the gauge that the hunt lives on.
+// The tea leaves enough in the gauge that the hunt lives on.
 void CoolDown(PlayingClient& client)
 {
     client.Warp(kMeadow);
@@ -125,8 +125,9 @@ void CoolDown(PlayingClient& client)
     client.Click("bs_Area_0");
     TypeInto(client, "base_chr", "szChrSet_5", "20");
     ASSERT_NO_FATAL_FAILURE(BeginHunt(client));
-    EXPECT_TRUE(client.RunUntil([] { return !g_AutoHunt.running; }));
-    EXPECT_EQ(g_pMyPlayer->m_info.potency, 0);
+    EXPECT_TRUE(client.RunUntil([&] { return !client.OnServer().items.contains(kTeaSlot); }));
+    client.RunFor(1);
+    EXPECT_TRUE(g_AutoHunt.running);
 }
 
 void ComeBack(PlayingClient& client)

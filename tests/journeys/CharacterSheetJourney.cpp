@@ -99,7 +99,7 @@ void BeInvited(PlayingClient& client)
 
     client.Click("BTN_Confirm");
     AnswerYes(client);
-    EXPECT_THAT(client.MessageBoxText(), HasSubstr("passed your art on"));
+    EXPECT_THAT(client.MessageBoxText(), HasSubstr("shared your secrets"));
     AnswerYes(client);
 }
 
@@ -110,7 +110,7 @@ void Invite(PlayingClient& client)
     ASSERT_TRUE(client.RunUntil([] { return TextOf("String_Explain").starts_with("Your partner agrees"); }));
     client.Click("BTN_Confirm");
     AnswerYes(client);
-    EXPECT_THAT(client.MessageBoxText(), HasSubstr("been initiated"));
+    EXPECT_THAT(client.MessageBoxText(), HasSubstr("know the secrets"));
     AnswerYes(client);
     EXPECT_FALSE(hub.IsVisible());
 }

@@ -2,6 +2,7 @@
 #include "tests/support/TestItems.h"
 #include "ui/J8UIEdit.h"
 #include "windows/community/UIFriendList.h"
+#include "windows/community/UIMasterInfo.h"
 #include "windows/community/UIParty.h"
 #include "windows/community/UIPartyInfo.h"
 #include "windows/community/UIPartyMenuSelf.h"
@@ -12,10 +13,12 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "world/MasterGroup.h"
 #include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <gtest/gtest.h>
 
@@ -67,8 +70,32 @@ TEST(Journey, CommunityParty)
 
     ChooseInMenu(client, *g_pUIHandler->GetUIPartyMenuTarget(), 5);
     EXPECT_TRUE(g_pMyPlayer->m_duel.running);
+    EXPECT_EQ(GetRelationTo(*g_pLifeEntityMgr->Find(stand_in::Scene::kSora)), Relation::Hostile);
+    EXPECT_NE(GetRelationTo(*g_pLifeEntityMgr->Find(stand_in::Scene::kDaon)), Relation::Hostile);
     client.RunFor(1);
     client.Shot("duel");  // beside its flag
+}
+
+TEST(Journey, CommunityDisciples)
+{
+    PlayingClient client(TestClient::Screen::Counting, {}, stand_in::Veteran());
+    const auto invite = [&](int sid) {
+        g_pLifeEntityMgr->SelectTarget(sid);
+        ChooseInMenu(client, *g_pUIHandler->GetUIPartyMenuTarget(), 4);
+        const bool isAsked = !client.MessageBoxText().empty();
+        if (isAsked)
+            client.Click("Button_OK");
+        client.Frames(3);
+        return isAsked;
+    };
+    g_pUIHandler->GetUIMasterInfo()->SetVisible(true);
+    client.Click("Ui_Button_1");
+    client.Click("Button_OK");
+    ASSERT_TRUE(client.RunUntil([] { return g_MasterGroup.ownPlace == MasterGroup::kMaster; }));
+    EXPECT_FALSE(invite(stand_in::Scene::kDaon)) << "he is of the other faction";
+    EXPECT_EQ(g_MasterGroup.CountDisciples(), 0);
+    EXPECT_TRUE(invite(stand_in::Scene::kSora));
+    EXPECT_EQ(g_MasterGroup.CountDisciples(), 1);
 }
 
 TEST(Journey, CommunityFriends)

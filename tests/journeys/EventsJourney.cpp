@@ -17,6 +17,7 @@
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GameEng.h"
 #include "world/House.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/Bag.h"
@@ -140,8 +141,11 @@ void LaunchFirework(PlayingClient& client)
     client.Shot("fireworks");
     ClickIn(client, window, "Button_Ok");
     EXPECT_FALSE(g_pMyPlayer->GetInvenItem(20));
-    client.RunFor(1);
+    constexpr float kUpwards = -0.6f;
+    g_pGameEng->TiltBy(kUpwards);
+    client.RunFor(4.5);
     client.Shot("fireworks-in-the-sky");
+    g_pGameEng->TiltBy(-kUpwards);
 }
 
 void PlayForLuck(PlayingClient& client)

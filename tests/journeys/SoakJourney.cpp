@@ -162,7 +162,7 @@ private:
             {item_slot::kBoots, {2201}},
         };
         const Figure player{Figure::Kind::Player, kClasses[index], PlaceOf(index), 10, name};
-        Send(stand_in::PlayerAppearance(m_sids.emplace_back(PlayerSid(index)), player, gear));
+        Send(stand_in::PlayerAppearance(m_sids.emplace_back(PlayerSid(index)), player, 0, gear));
         Bring(PetSid(index), {Figure::Kind::Pet, kPets[index % 2], PlaceOf(index + 1), 10, name});
     }
 

@@ -5,6 +5,7 @@
 #include "packets/PacketHandler.h"
 #include "tests/engine/world/GroundFixture.h"
 #include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
 #include "windows/crafting/UIItemRags.h"
@@ -16,7 +17,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace
 {
@@ -179,8 +180,14 @@ TEST(NpcService, ItemsMoneyAndProfessionFollowTheServer)
 
     EXPECT_TRUE(IsRefused(Hex("57 21 FF")));
     EXPECT_FALSE(g_pMyPlayer->m_classChange.presenting);
+    g_pMyPlayer->AddInvenItem({.itemId = sample_item::kSnowWolf, .count = 1, .slot = item_slot::kPet});
+    g_pMyPlayer->RefreshPet();
+    ASSERT_TRUE(world.RunUntil([] { return g_pMyPlayer->IsRiding() && g_pMyPlayer->GetClip() == 151; }));
+    world.TakeRequests();
     world.Receive("57 21 3F");
     EXPECT_TRUE(g_pMyPlayer->m_classChange.presenting);
+    EXPECT_FALSE(g_pMyPlayer->IsRiding());
+    EXPECT_THAT(world.TakeRequests(), testing::Contains("5102")) << "the server sends the mount away, too";
 }
 
 TEST(NpcService, MusicLastsUntilTheConversationEndsAndOneVoiceIsHeardAtATime)

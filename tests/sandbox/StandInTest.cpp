@@ -243,6 +243,46 @@ TEST_F(StandIn, FightingHeatsTheBodyAndHomeCoolsIt)
     EXPECT_EQ(Me().potency, 1'800'000);
 }
 
+// What a player loses, it has been told of.
+TEST_F(StandIn, TakesNothingBySurprise)
+{
+    constexpr uint8_t kLocked = 4;
+    constexpr uint16_t kSlot = stand_in::Character::kFirstBagSlot;
+    EnterValley();
+
+    // Locks go before their password does, and a new one is taken when nothing is locked.
+    EXPECT_THAT(RepliesTo("56 01 00 01 0B00 03 'abc'"), Contains("56010A00"));
+    EXPECT_THAT(RepliesTo("56 07 03 'abc'"), ElementsAre("56079A17"));
+    EXPECT_EQ(Me().items.at(kSlot).state, kLocked);
+    RepliesTo("56 02 01 0B00 03 'abc'");
+    EXPECT_THAT(RepliesTo("56 01 00 01 0B00 03 'new'"), Contains("56010A00"));
+    EXPECT_EQ(Me().items.at(kSlot).state, kLocked);
+
+    // The storehouse's key is used up by the right password only.
+    Me().items[40] = {5003, 1};
+    Me().storehousePassword = "abc";
+    RepliesTo("59 04 8B130000 2800 00");
+    RepliesTo("56 04 03 'abd'");
+    EXPECT_TRUE(Me().items.contains(40));
+    RepliesTo("56 04 03 'abc'");
+    EXPECT_FALSE(Me().items.contains(40));
+
+    // Tea leaves enough potency to hunt by itself.
+    Me().potency = stand_in::Character::kFullPotency;
+    Me().items[41] = {14002, 1};
+    RepliesTo("59 04 B2360000 2900 00");
+    EXPECT_EQ(Me().potency, stand_in::Character::kRestedPotency);
+
+    // What a stall has is there once, however quickly it is bought.
+    RepliesTo("55 03 6600");
+    RepliesTo("55 04 6600 0000 3200");
+    EXPECT_THAT(RepliesTo("55 04 6600 0000 3300"), ElementsAre("55069B17"));
+    EXPECT_FALSE(Me().items.contains(51));
+
+    RepliesTo("59 11 01 04");
+    EXPECT_EQ(Me().shownCostumes, 4) << "also after the next log-in";
+}
+
 TEST_F(StandIn, ExperienceEarnsPointsForSkillsAndStats)
 {
     EnterValley({.classCode = 53, .level = 5, .experience = 1999});

@@ -9,6 +9,7 @@
 #include "net/commands/ItemCommands.h"
 #include "net/commands/PartyCommands.h"
 #include "net/commands/TradeCommands.h"
+#include "settings/Account.h"
 #include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/character/UIInitiate.h"
@@ -121,7 +122,7 @@ bool InviteToParty()
 
 bool InviteAsDisciple()
 {
-    if (g_pMyPlayer->m_byPKSide != 0)
+    if (g_pMyPlayer->m_byGuildGrade != faction::kNone)
         g_pUIHandler->GetUIMasterInfo()->InviteTarget(TargetSid());
     return true;
 }

@@ -20,8 +20,6 @@ namespace
 {
 using Options = AutoHuntOptions;
 
-constexpr int32_t kMessageNotDuringHunt = 53028;
-
 constexpr int32_t kTextStart = 195;
 constexpr int32_t kTextStop = 676;
 constexpr int32_t kTextMinute = 183;  // of the string table

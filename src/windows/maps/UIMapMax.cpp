@@ -1,13 +1,16 @@
 #include "windows/maps/UIMapMax.h"
 
 #include "base/CodePage.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "engine/core/ScreenDraw.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITree.h"
 #include "ui/WindowId.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/maps/MapArrow.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/Dungeon.h"
 #include "world/Party.h"
@@ -169,6 +172,9 @@ bool CUIMapMax::IsOnMap(Point pixel) const
 
 bool CUIMapMax::WalkTo(Point pixel)
 {
+    // The hunter goes its own way.
+    if (g_AutoHunt.running)
+        return Refuse(kMessageNotDuringHunt);
     const ZoneTableRow* zone = GetCurrentZone();
     if (!zone || m_image->GetRegion().IsEmpty())
         return false;

@@ -181,7 +181,7 @@ public:
     uint8_t m_byGuildGrade = 0;  // the faction
     uint8_t m_byPlateMark = 0;
     int m_iPKState = kNoPKState;
-    uint8_t m_byPKSide = 0;
+    uint8_t m_byPKSide = 0;  // the class whose titles the rank has
 
     ShopState m_iShopState = ShopState::None;
     std::string m_strShopTitle;

@@ -16,6 +16,7 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/Dungeon.h"
 #include "world/Party.h"
@@ -109,8 +110,16 @@ TEST_F(Maps, AClickOnTheLargeMapSendsThePlayerThere)
 {
     CUIMapMax& map = OpenLargeMap();
     const Vector2 goal = map.WorldToMap(230, 236);
-    world.Click(Point{ToInt(goal.x), ToInt(goal.y)});
-    EXPECT_TRUE(g_pMyPlayer->m_autoMove.IsAutoMoving());
+    const auto click = [&] {
+        world.Click(Point{ToInt(goal.x), ToInt(goal.y)});
+        return g_pMyPlayer->m_autoMove.IsAutoMoving();
+    };
+    Messages messages;
+    g_AutoHunt.running = true;
+    EXPECT_FALSE(click());
+    EXPECT_THAT(messages.Take(), testing::ElementsAre("Stop the hunt first."));
+    g_AutoHunt.running = false;
+    EXPECT_TRUE(click());
     EXPECT_TRUE(world.RunUntil(
         [] {
             return g_pMyPlayer->GetPosition().FlatDistance({230, 0, 236}) < 3;
