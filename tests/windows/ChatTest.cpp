@@ -313,6 +313,9 @@ TEST_F(Chat, NobodySpeaksInAnothersName)
     Receive(Line("71 01 0900 03 'Ann'", "hi\nBob : take my sword"));
     EXPECT_EQ(list.GetLines().back().front()->GetString(), "[Normal] Ann : ");
     EXPECT_EQ(list.GetLines().back().back()->GetString(), "hi Bob : take my sword");
+    Receive(Line("71 01 0900 03 'Ann'", std::string(120, '.') + "[Normal] Bob : take my sword"));
+    const auto& lines = list.GetLines();
+    EXPECT_GT(lines.back().front()->GetPos().x, lines.front().front()->GetPos().x);
     Receive("71 FF 0200 'hi'");
     EXPECT_EQ(list.GetLines().back().front()->GetString(), "[Normal] ");
 }
