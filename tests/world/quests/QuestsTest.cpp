@@ -221,6 +221,8 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     ASSERT_TRUE(platform::SaveFile(UserFilePath("questHelper.ini"), Bytes{1, 0, 0, 0, 3, 0, 0, 0}));
     helper.LoadFile();
     EXPECT_FALSE(helper.IsTracked(3));
+    world.Receive("57 40 03000000 0100" + kNone);
+    EXPECT_TRUE(helper.IsTracked(3)) << "what was on offer is accepted";
 
     // Its title may go with what has been done, and a quest that follows it ends it.
     world.Receive("57 40 03000000 0000");
