@@ -388,9 +388,15 @@ TEST_F(Chat, WindowsAreResizedAddedRemovedAndRemembered)
 
 TEST_F(Chat, AnAddedWindowKeepsItsButtonsOnTheScreen)
 {
+    chat.AddChatLine(ChatLineKind::System, "line", kWhite);
     CUIChatListWnd& added = *chat.AddChatListWindow(300, 5);
+    EXPECT_FALSE(added.GetLines().empty());
     const CJ8UIBase& handle = *Find("button_setting", &added);
     EXPECT_EQ(handle.GetPos().y, 0);
+    Click(handle);
+    EXPECT_TRUE(Find("Button_9"));
+    Click(handle);
+    EXPECT_FALSE(Find("Button_9")) << "the filter must not cover its button";
     Drag(handle.GetRegion().Center(), {400, 100});
     Drag(handle.GetRegion().Center(), {400, 0});
     EXPECT_EQ(handle.GetPos().y, 0) << "it could not be dragged back";
