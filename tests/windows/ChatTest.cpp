@@ -82,6 +82,7 @@ TEST(ChatTags, GiveTheDisplayForm)
         {"<name>Ann</name>hi", "hi"},
         {"a<item>1,[X]</item>b<item>2,[Y]</item>", "a[X]b[Y]"},
         {"a<item>]1,[X</item>b", "ab"},
+        {"a<item>1,[[New] X]</item>]", "a[[New] X]]"},
         {"a<item>1,[X]", ""},
         {"<name>Ann", ""},
         {"</item>a</name>", "</item>a</name>"},
