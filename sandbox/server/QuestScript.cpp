@@ -95,10 +95,8 @@ void ShowQuest(Visit& visit, int32_t id)
     ShowMarks(visit);
 }
 
-// The client forgets the quest first, since it only follows by itself what is new to it.
 void BeginQuest(Visit& visit, int32_t id, uint8_t state)
 {
-    visit.Send(Body(kNpc).U8(kQuestState).I32(id).U16(0));
     visit.character.quests[id] = {.state = state};
     ShowQuest(visit, id);
 }

@@ -146,6 +146,14 @@ void CLocalInput::SetMousePos(int x, int y)
     }
 }
 
+bool CLocalInput::IsHeldNow(Key key) const
+{
+    for (auto event = m_pending.rbegin(); event != m_pending.rend(); ++event)
+        if (const auto* stroke = std::get_if<KeyEvent>(&*event); stroke && stroke->key == key)
+            return stroke->down;
+    return IsKeyDown(key);
+}
+
 bool CLocalInput::TakeKeyDown(Key key)
 {
     State(key).down = false;

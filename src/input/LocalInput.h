@@ -49,6 +49,9 @@ public:
     bool IsShiftDown() const { return IsKeyDown(Key::LeftShift) || IsKeyDown(Key::RightShift); }
     bool IsCtrlDown() const { return IsKeyDown(Key::LeftCtrl) || IsKeyDown(Key::RightCtrl); }
 
+    // As the last event has left it, which no frame may have seen yet.
+    bool IsHeldNow(Key key) const;
+
     // The latch is set when a key comes up and stays until it is taken or the key goes down again.
     bool IsKeyLatched(Key key) const { return State(key).latched > 0; }
     bool TakeKeyLatch(Key key) { return std::exchange(State(key).latched, 0) > 0; }

@@ -92,7 +92,7 @@ private:
     void OnNoSuchUser();
     void OnJoin(const IrcLine& line);
     void ParseMessage(const IrcLine& line);
-    bool ParseControlMessage(std::string_view sender, std::string_view text);
+    bool ParseControlMessage(const IrcLine& line, std::string_view text);
     void EndForOtherClient(std::string_view sender);
 
     MessengerSettings m_settings;

@@ -404,21 +404,21 @@ void CIrcClient::ParseMessage(const IrcLine& line)
 
     if (line.parameters.starts_with('#'))
         OnEvent(IrcEvent::Said, {.name = line.sender, .room = line.Room(), .text = text});
-    else if (!ParseControlMessage(line.sender, text))
+    else if (!ParseControlMessage(line, text))
         OnEvent(IrcEvent::Told, {.name = line.sender, .text = text});
 }
 
-bool CIrcClient::ParseControlMessage(std::string_view sender, std::string_view text)
+bool CIrcClient::ParseControlMessage(const IrcLine& line, std::string_view text)
 {
-    if (Contains(text, fmt::format("({}:{})Userkill_End", m_ownId, sender)))
+    if (Contains(text, fmt::format("({}:{})Userkill_End", m_ownId, line.sender)))
     {
         m_byId = false;
-        OnEvent(IrcEvent::OtherClientEnded, {.name = sender});
+        OnEvent(IrcEvent::OtherClientEnded, {.name = line.sender});
         return true;
     }
     if (!m_settings.endToken.empty() && Contains(text, m_settings.endToken))
     {
-        EndForOtherClient(sender);
+        EndForOtherClient(line.sender);
         return true;
     }
 
@@ -435,7 +435,9 @@ bool CIrcClient::ParseControlMessage(std::string_view sender, std::string_view t
         return false;
     const std::string_view value =
         row->kind == Result::Value ? ValueOf(After(text, kOpen)) : std::string_view();
-    if (row->event != IrcEvent::MemoArrived || value != kNotFound)
+    // Whoever asks for friendship asks in its own name.
+    const bool isForged = row->event == IrcEvent::FriendRequest && line.isUsers && value != line.sender;
+    if (!isForged && !(row->event == IrcEvent::MemoArrived && value == kNotFound))
         OnEvent(row->event, {.name = value, .text = value});
     return true;
 }

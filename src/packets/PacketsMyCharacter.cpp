@@ -42,8 +42,8 @@
 namespace
 {
 
-constexpr int32_t kTextErrorCaption = 3;
-constexpr int32_t kTextInvalidCharacter = 264;
+constexpr int32_t kTableTextError = 3;
+constexpr int32_t kTableTextInvalid = 264;
 constexpr int kLastBeginnerLevel = 1;
 
 // An initiation sends the character a second time, in the middle of the game.
@@ -188,7 +188,7 @@ void RecvMyCharacter(ByteReader& in)
     OwnCharacter own;
     const OwnCharacter::Verdict verdict = own.Read(in);
     if (verdict == OwnCharacter::Verdict::Invalid)
-        return platform::ReportFatalError(GetUIString(kTextErrorCaption), GetUIString(kTextInvalidCharacter));
+        return platform::ReportFatalError(GetTableString(kTableTextError), GetTableString(kTableTextInvalid));
     // Without the row of its class there is no body to give it.
     if (verdict == OwnCharacter::Verdict::Damaged || !g_pTableMgr->players.Find(own.info.classCode))
         return in.Fail();

@@ -33,13 +33,13 @@ constexpr int32_t kMessageDeedLink = 40000;
 constexpr int32_t kMessageDeed = 52004;
 constexpr int32_t kMessageGift = 53208;
 
-constexpr int32_t kTextFixedAlarm = 1031;
-constexpr int32_t kTextVictoryLink = 2033;
-constexpr int32_t kTextSecondSide = 2034;
-constexpr int32_t kTextFirstSide = 2035;
-constexpr int32_t kTextVictoryEnd = 2036;
-constexpr int32_t kTextItemNotice = 3070;
-constexpr int32_t kTextNamedAlarm = 3071;
+constexpr int32_t kUITextFixedAlarm = 1031;
+constexpr int32_t kTableTextVictoryLink = 2033;
+constexpr int32_t kTableTextSecondSide = 2034;
+constexpr int32_t kTableTextFirstSide = 2035;
+constexpr int32_t kTableTextVictoryEnd = 2036;
+constexpr int32_t kTableTextItemNotice = 3070;
+constexpr int32_t kTableTextNamedAlarm = 3071;
 
 constexpr Color kItemNoticeColour = 0xFFFFFF00;
 constexpr int kItemNoticeRepeats = 3;
@@ -74,7 +74,7 @@ void ShowDeed(ByteReader& in)
 
 void ShowVictory(ByteReader& in)
 {
-    constexpr std::array kSides = {kTextFirstSide, kTextSecondSide, kTextVictoryEnd};
+    constexpr std::array kSides = {kTableTextFirstSide, kTableTextSecondSide, kTableTextVictoryEnd};
 
     const size_t side = in.U8();
     const std::string who = in.Text8();
@@ -82,10 +82,10 @@ void ShowVictory(ByteReader& in)
     if (in.Failed())
         return;
 
-    std::string line = who + GetUIString(kTextVictoryLink);
-    if (const std::string& sideName = GetUIString(kSides[std::min(side, kSides.size() - 1)]);
+    std::string line = who + GetTableString(kTableTextVictoryLink);
+    if (const std::string& sideName = GetTableString(kSides[std::min(side, kSides.size() - 1)]);
         !sideName.empty())
-        line += sideName + GetUIString(kTextVictoryEnd) + what;
+        line += sideName + GetTableString(kTableTextVictoryEnd) + what;
     g_pMsgMgr->ShowWarning(kMessageVictory, line);
 }
 
@@ -93,7 +93,7 @@ void ShowNamedAlarm(ByteReader& in)
 {
     const std::string name = in.Text8();
     if (!in.Failed())
-        g_pUIHandler->GetUIAlramMsg()->AddMessage(FillTextMarks(GetUIString(kTextNamedAlarm), {name}),
+        g_pUIHandler->GetUIAlramMsg()->AddMessage(FillTextMarks(GetTableString(kTableTextNamedAlarm), {name}),
                                                   nullptr);
 }
 
@@ -147,7 +147,7 @@ void RecvAlarmNotice(ByteReader& in)
         return;
 
     g_pUIHandler->GetUIAlramMsgNotice()->AddMessage(
-        FillTextMarks(GetUIString(kTextItemNotice), {name, item->name}), kItemNoticeColour,
+        FillTextMarks(GetTableString(kTableTextItemNotice), {name, item->name}), kItemNoticeColour,
         kItemNoticeRepeats, nullptr);
 }
 
@@ -157,7 +157,7 @@ void RecvAlarmMessage(ByteReader& in)
     {
     case AlarmSub::Named: return ShowNamedAlarm(in);
     case AlarmSub::Fixed:
-        return g_pUIHandler->GetUIAlramMsg()->AddMessage(GetUIString(kTextFixedAlarm), nullptr);
+        return g_pUIHandler->GetUIAlramMsg()->AddMessage(GetUIString(kUITextFixedAlarm), nullptr);
     case AlarmSub::Gift: return TakeGift(in);
     default: return;
     }

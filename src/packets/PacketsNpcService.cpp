@@ -471,22 +471,21 @@ void RecvPicture(ByteReader& in)
 // False without a usable script.
 bool UpdateQuest(int32_t id, QuestKind kind, const QuestValues& values)
 {
-    const bool isNew = kind == QuestKind::Accepted && !g_pMsInfoMgr->Find(id);
     MsInfo* quest = g_pMsInfoMgr->Load(id, &values);
     if (!quest)
         return false;
 
-    if (isNew)
+    UI().GetUIQuestNotice()->Show(id, kind);
+    const QuestKind before = std::exchange(quest->kind, kind);
+    if (kind == QuestKind::Accepted && !IsOneOf(before, QuestKind::Accepted, QuestKind::Running))
     {
         UI().GetUIQuestHelper()->AddQuest(id, true);
         UI().GetUIQuestHelper()->SetVisible(true);
     }
-    UI().GetUIQuestNotice()->Show(id, kind);
-    if (quest->kind != kind && kind == QuestKind::Accepted)
+    if (before != kind && kind == QuestKind::Accepted)
         PlayOwnSound(kSoundQuestAccepted);
-    else if (quest->kind != kind && kind == QuestKind::Finished)
+    else if (before != kind && kind == QuestKind::Finished)
         PlayOwnSound(kSoundDone);
-    quest->kind = kind;
     return true;
 }
 

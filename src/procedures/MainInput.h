@@ -45,7 +45,6 @@ private:
     // MainInputHotkeys.cpp
     void HotkeyCommands();
     bool GameMasterKeys();
-    void SetFreeCamera(bool on);
     void FlyFreeCamera();
     void CancelKey();
     void SelectSelf();

@@ -136,6 +136,14 @@ void SelectNextTarget()
     g_pLifeEntityMgr->SelectNearestTarget(ownSide ? TargetSearch::OwnSide : TargetSearch::Enemy);
 }
 
+void SetFreeCamera(bool on)
+{
+    CGameProc::s_pEng->SetViewMode(on ? ViewMode::Free : ViewMode::Player);
+    CGameProc::s_pCursorMgr->HideCursor(on);
+    g_pMyPlayer->m_bVisible = !on;
+    g_bShowUI = !on;
+}
+
 // Gives true when one of the number keys was used.
 bool CameraPathKeys()
 {
@@ -149,7 +157,7 @@ bool CameraPathKeys()
         engine.ClearPath();
     else if (took(Key::Digit4))
     {
-        engine.SetViewMode(ViewMode::Player);
+        SetFreeCamera(false);
         engine.SetPathPlayback(true);
     }
     else if (took(Key::Digit5))
@@ -289,6 +297,9 @@ bool MainInput::GameMasterKeys()
         else
             g_bShowUI = !g_bShowUI;
     }
+    // Who has lost the rights meanwhile comes back to the player.
+    if (!gameMaster && engine.IsFreeCamera())
+        SetFreeCamera(false);
     if (!gameMaster)
         return false;
 
@@ -297,14 +308,6 @@ bool MainInput::GameMasterKeys()
     if (g_pLocalInput->TakeKeyDown(Key::F11))
         g_bShowUI = !engine.IsFreeCamera() && !g_bShowUI;
     return false;
-}
-
-void MainInput::SetFreeCamera(bool on)
-{
-    CGameProc::s_pEng->SetViewMode(on ? ViewMode::Free : ViewMode::Player);
-    CGameProc::s_pCursorMgr->HideCursor(on);
-    g_pMyPlayer->m_bVisible = !on;
-    g_bShowUI = !on;
 }
 
 void MainInput::FlyFreeCamera()

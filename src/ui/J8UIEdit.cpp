@@ -181,8 +181,9 @@ void CJ8UIEdit::SetFocus()
     m_events = platform::Subscription([this](const platform::Event& event) { OnEvent(event); });
     platform::SetTextInputArea(GetRegion());
     platform::StartTextInput();
-    m_shift = g_pLocalInput && g_pLocalInput->IsShiftDown();
-    m_ctrl = g_pLocalInput && g_pLocalInput->IsCtrlDown();
+    const auto isHeld = [](Key key) { return g_pLocalInput && g_pLocalInput->IsHeldNow(key); };
+    m_shift = isHeld(Key::LeftShift) || isHeld(Key::RightShift);
+    m_ctrl = isHeld(Key::LeftCtrl) || isHeld(Key::RightCtrl);
     Refresh();
 }
 

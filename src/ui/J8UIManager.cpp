@@ -221,6 +221,14 @@ CJ8UIBase* CJ8UIManager::GetVisibleModal() const
     return frontmost;
 }
 
+bool CJ8UIManager::IsCovered(const CJ8UIBase& window, const Rect& area) const
+{
+    return std::ranges::any_of(m_children, [&](const CJ8UIBase* other) {
+        return other->TakesMouse() && other != g_pUITooltip &&
+               !other->GetRegion().Intersection(area).IsEmpty() && IsCoveredBy(other, window);
+    });
+}
+
 void CJ8UIManager::Raise(CJ8UIBase& window)
 {
     if (window.IsWindow() && window.GetLayer() == kWindowLayer)

@@ -34,6 +34,8 @@ public:
 
     // The frontmost visible window of modal style, or null.
     CJ8UIBase* GetVisibleModal() const;
+    // Whether the player could press a window in front of this one somewhere in the area.
+    bool IsCovered(const CJ8UIBase& window, const Rect& area) const;
 
     // The captured control gets all mouse input until the left button is up.
     void SetCapture(CJ8UIBase* control) { m_captured = control; }

@@ -7,8 +7,8 @@
 //     show, hide
 //     leave              gives the keyboard back to the game
 //
-// The program writes "visit FROM ADDRESS" before a page opens anything, where FROM is that page, and "loaded"
-// once after each "open" or "form". It ends with its input.
+// The program writes "visit FROM ADDRESS" before a page opens anything anew, where FROM is that page, and
+// "loaded" once after each "open" or "form". It ends with its input.
 
 #include <gdk/gdkx.h>
 #include <webkit2/webkit2.h>
@@ -38,6 +38,14 @@ std::string_view PageBehind(WebKitURIRequest* request)
     SoupMessageHeaders* headers = webkit_uri_request_get_http_headers(request);
     const char* page = headers ? soup_message_headers_get_one(headers, "Referer") : nullptr;
     return page ? page : "";
+}
+
+// Through the history even a stranger's page can open once more what another page has led to.
+bool IsRepetition(WebKitNavigationAction* action)
+{
+    const WebKitNavigationType type = webkit_navigation_action_get_navigation_type(action);
+    return type == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD || type == WEBKIT_NAVIGATION_TYPE_RELOAD ||
+           type == WEBKIT_NAVIGATION_TYPE_FORM_RESUBMITTED;
 }
 
 bool IsWebAddress(std::string_view address)
@@ -101,6 +109,15 @@ Page::Page(XID game) : m_game(game), m_window(gtk_window_new(GTK_WINDOW_POPUP))
                      }),
                      this);
     g_signal_connect(m_view, "web-process-terminated", G_CALLBACK(+[] { _exit(EXIT_FAILURE); }), nullptr);
+
+    // A page that locked the pointer, or a dialog over the game, would leave the player stuck.
+    g_signal_connect(m_view, "permission-request",
+                     G_CALLBACK(+[](WebKitWebView*, WebKitPermissionRequest* request) -> gboolean {
+                         webkit_permission_request_deny(request);
+                         return TRUE;
+                     }),
+                     nullptr);
+    g_signal_connect(m_view, "print", G_CALLBACK(+[]() -> gboolean { return TRUE; }), nullptr);
 
     g_signal_connect(m_view, "button-press-event",
                      G_CALLBACK(+[](GtkWidget*, GdkEvent*, gpointer page) -> gboolean {
@@ -213,7 +230,7 @@ bool Page::MayVisit(WebKitNavigationPolicyDecision* decision, bool inNewWindow)
 
     // Wherever a server sends us on to, the player has asked only once.
     if (const std::string_view from = PageBehind(request);
-        !from.empty() && !webkit_navigation_action_is_redirect(action))
+        !from.empty() && !webkit_navigation_action_is_redirect(action) && !IsRepetition(action))
         Report(std::string("visit ").append(from).append(" ").append(address.substr(0, kReportedLength)));
     return true;
 }

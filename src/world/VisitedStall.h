@@ -4,6 +4,8 @@
 
 #include <string>
 
+inline constexpr int kLongestStallTitle = 40;  // bytes
+
 // The stall of another player that the local player looks at, or has asked to see.
 struct VisitedStall
 {

@@ -7,6 +7,9 @@
 #include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/SpareDisplay.h"
+#include "ui/UIMsgBox.h"
+#include "windows/items/UIWebPage.h"
+#include "windows/shell/UIHandler.h"
 #include "windows/shell/WebCtrl.h"
 
 #include <gmock/gmock.h>
@@ -84,6 +87,19 @@ private:
     std::vector<Visitor> m_visitors;
 };
 
+// For a page whose only frame has bought something. After a click it buys something else, once it has failed
+// to lock the pointer, has not been printed and has gone back.
+constexpr std::string_view kGreedyScript = R"(<script>
+    document.onclick = () => document.body.requestPointerLock();
+    document.onpointerlockerror = () => {
+        print();
+        const frame = document.querySelector('iframe');
+        const steps = [() => history.back(), () => frame.src = '/pcbangitem.asp?3002&1&'];
+        frame.onload = () => setTimeout(steps.shift());
+        frame.src = '/';
+    };
+</script>)";
+
 // Where the page shows on the display.
 Rect FindPage(const platform::Image& display)
 {
@@ -141,6 +157,12 @@ struct Visit
                Await([&] { return FindPage(display.Shot("web-page")) == kArea.Moved(corner); });
     }
 
+    void Click(Point point)
+    {
+        const std::string click = fmt::format("xdotool mousemove {} {} click 1", point.x, point.y);
+        EXPECT_EQ(std::system(click.c_str()), 0);
+    }
+
     SpareDisplay display;
     PageServer server;
     PlayingClient client{TestClient::Screen::Desktop};
@@ -154,8 +176,8 @@ TEST(Journey, WebPages)
     Visit visit;
     visit.server.content = fmt::format(
         "<body style='background:#{:06x};color:white;font:24px sans-serif'><h1>Guild board</h1>"
-        "<p>A page of the portal, in the game.<iframe hidden src='/pcbangitem.asp?3001&2&'></iframe>",
-        kPageColour & 0xFFFFFF);
+        "<p>A page of the portal, in the game.<iframe hidden src='/pcbangitem.asp?3001&2&'></iframe>{}",
+        kPageColour & 0xFFFFFF, kGreedyScript);
     ASSERT_TRUE(visit.page.Navigate(visit.server.Address("/page?pomac=\vmira\v\xB0\xA1\v&poevent=%41+b")));
     ASSERT_TRUE(visit.AwaitNews());
     EXPECT_THAT(visit.server.posted, ElementsAre("pomac=%0Bmira%0B%B0%A1%0B&poevent=A+b"));
@@ -164,6 +186,11 @@ TEST(Journey, WebPages)
     visit.page.Show(true);
     EXPECT_TRUE(visit.ShowsAt({0, 0}));
     EXPECT_TRUE(visit.ShowsAt({120, 70}));
+
+    // What a page asks for is refused, and going back buys nothing again.
+    visit.Click({600, 500});
+    EXPECT_TRUE(visit.Await([&] { return !visit.news.empty(); }));
+    EXPECT_THAT(visit.TakeNews(), ElementsAre("1 of 3002"));
 
     // The engine dies, and the game goes on.
     const std::string kill =
@@ -209,6 +236,38 @@ TEST(Journey, WebPages)
     platform::SetWebAddressHook({});
 
     EXPECT_FALSE(visit.client.Log().Contains(visit.server.Address(""))) << "an address in the log";
+}
+
+TEST(Journey, WebPagesMakeWay)
+{
+    journey_record::LeaveOut();
+    Visit visit;
+    visit.server.content = fmt::format("<body style='background:#{:06x}'>", kPageColour & 0xFFFFFF);
+    CIniFile(kServerSettingsFile).SetString("WEB", "EVENT_1", visit.server.Address("/page*"));
+    constexpr int kFirstLetter = 6;
+    g_pUIHandler->GetUIWebPage()->OpenEventPage(kFirstLetter);
+    const auto isShown = [&] { return !FindPage(visit.display.Shot("web-page-window")).IsEmpty(); };
+    const auto isHidden = [&] { return !isShown(); };
+    ASSERT_TRUE(visit.Await(isShown));
+
+    // The page has the keyboard, and the question takes it.
+    visit.Click(g_pUIHandler->GetUIWebPage()->GetRegion().Center());
+    bool agreed = false;
+    g_pMsgBox->Show("Trade with Bera?", BoxStyle::OkCancel,
+                    [&](BoxAnswer answer) { agreed = answer == BoxAnswer::Ok; });
+    EXPECT_TRUE(visit.Await(isHidden));
+    visit.client.RunFor(1);
+    EXPECT_EQ(std::system("xdotool key Return"), 0);
+    EXPECT_TRUE(visit.Await([&] { return agreed; }));
+    EXPECT_TRUE(visit.Await(isShown));
+
+    visit.client.server.Current().HangUp();
+    EXPECT_TRUE(visit.Await(isHidden));
+    visit.client.RunFor(1);
+    g_pUIHandler->RestoreWebViews();
+    visit.client.RunFor(1);
+    EXPECT_TRUE(isHidden());
+    EXPECT_TRUE(IsMessageShown());
 }
 
 }  // namespace

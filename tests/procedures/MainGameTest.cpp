@@ -255,6 +255,18 @@ TEST(MainGame, F9HidesTheWindowsAndFreesAGameMastersCamera)
         }
     }
 
+    // Neither a flight nor the loss of the rights leaves the player without windows.
+    CGameEng& engine = *CGameProc::s_pEng;
+    g_pMyPlayer->m_byGMMode = GMMode::Visible;
+    world.Press(Key::F9);
+    world.Press(Key::Digit4);
+    engine.SetPathPlayback(false);
+    EXPECT_TRUE(engine.IsInterfaceShown());
+    world.Press(Key::F9);
+    g_pMyPlayer->m_byGMMode = GMMode::None;
+    world.Frames();
+    EXPECT_TRUE(engine.IsInterfaceShown() && !engine.IsFreeCamera());
+
     // What is hidden is not clicked.
     const CJ8UIBase& bagButton = *g_pUIHandler->GetUIInfoMainLeft()->GetChildByID("Button_3");
     g_pMyPlayer->m_byGMMode = GMMode::None;

@@ -120,6 +120,15 @@ TEST_F(UIEdit, SelectsCopiesAndPastes)
     platform::SetClipboardText("a\r\nb\tc\r\n");
     with(Key::LeftCtrl, {Key::V});
     EXPECT_EQ(Text(), "a b c");
+
+    // The key has come up, which no frame has seen yet.
+    Send(platform::KeyEvent{Key::LeftCtrl, true});
+    m_input.Tick();
+    m_edit.KillFocus();
+    Send(platform::KeyEvent{Key::LeftCtrl, false});
+    m_edit.SetFocus();
+    Press(Key::V);
+    EXPECT_EQ(Text(), "a b c");
 }
 
 // An input method that passes Enter on means it; one that only ends a composition with it keeps it.

@@ -82,6 +82,7 @@ TEST(ChatTags, GiveTheDisplayForm)
         {"<name>Ann</name>hi", "hi"},
         {"a<item>1,[X]</item>b<item>2,[Y]</item>", "a[X]b[Y]"},
         {"a<item>]1,[X</item>b", "ab"},
+        {"a<item>1,[[New] X]</item>]", "a[[New] X]]"},
         {"a<item>1,[X]", ""},
         {"<name>Ann", ""},
         {"</item>a</name>", "</item>a</name>"},
@@ -313,6 +314,9 @@ TEST_F(Chat, NobodySpeaksInAnothersName)
     Receive(Line("71 01 0900 03 'Ann'", "hi\nBob : take my sword"));
     EXPECT_EQ(list.GetLines().back().front()->GetString(), "[Normal] Ann : ");
     EXPECT_EQ(list.GetLines().back().back()->GetString(), "hi Bob : take my sword");
+    Receive(Line("71 01 0900 03 'Ann'", std::string(120, '.') + "[Normal] Bob : take my sword"));
+    const auto& lines = list.GetLines();
+    EXPECT_GT(lines.back().front()->GetPos().x, lines.front().front()->GetPos().x);
     Receive("71 FF 0200 'hi'");
     EXPECT_EQ(list.GetLines().back().front()->GetString(), "[Normal] ");
 }
@@ -385,9 +389,15 @@ TEST_F(Chat, WindowsAreResizedAddedRemovedAndRemembered)
 
 TEST_F(Chat, AnAddedWindowKeepsItsButtonsOnTheScreen)
 {
+    chat.AddChatLine(ChatLineKind::System, "line", kWhite);
     CUIChatListWnd& added = *chat.AddChatListWindow(300, 5);
+    EXPECT_FALSE(added.GetLines().empty());
     const CJ8UIBase& handle = *Find("button_setting", &added);
     EXPECT_EQ(handle.GetPos().y, 0);
+    Click(handle);
+    EXPECT_TRUE(Find("Button_9"));
+    Click(handle);
+    EXPECT_FALSE(Find("Button_9")) << "the filter must not cover its button";
     Drag(handle.GetRegion().Center(), {400, 100});
     Drag(handle.GetRegion().Center(), {400, 0});
     EXPECT_EQ(handle.GetPos().y, 0) << "it could not be dragged back";

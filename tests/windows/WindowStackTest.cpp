@@ -9,8 +9,12 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIOption.h"
 #include "windows/character/UISingong.h"
+#include "windows/community/UIFriendList.h"
+#include "windows/community/UIMasterInfo.h"
+#include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/community/UIMunpa_Create.h"
 #include "windows/community/UIParty.h"
+#include "windows/community/UIPartyInfo.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/crafting/UIItemChange.h"
 #include "windows/crafting/UIItemChange2.h"
@@ -35,6 +39,7 @@
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHelpTip.h"
+#include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/WindowTable.h"
@@ -286,6 +291,22 @@ TEST(WindowStack, WhatIsMadeForAScreenChangesWithIt)
         showOn(UIScreen::kReference);
         EXPECT_EQ(look(), usual) << other.width;
         EXPECT_TRUE(hasMail());
+    }
+}
+
+TEST(WindowStack, OnASmallScreenTheBottomRowStaysFree)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    g_pJ8UIManager->SetScreen({800, 600}, true);
+    RefitWindows();
+    const int row = ui.GetUIMyStateButton()->GetRegion().top;
+    for (CJ8UIBase* window : std::initializer_list<CJ8UIBase*>{
+             ui.GetUICharacterInfo(), ui.GetUISingong(), ui.GetUIMunpaSimple_ex(), ui.GetUIFriendList(),
+             ui.GetUIPartyInfo(), ui.GetUIMasterInfo(), ui.GetUIItemExchange(), ui.GetUIAuctionHouse()})
+    {
+        window->SetVisible(true);
+        EXPECT_LE(window->GetRegion().bottom, row) << window->GetFileName();
     }
 }
 

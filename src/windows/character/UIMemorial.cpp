@@ -112,12 +112,15 @@ void CUIMemorial::SetVisible(bool visible)
         row.ClearEdits();
     }
     if (!visible && IsVisible())
-    {
-        HideMarks();
-        if (CUICharacterInfo* sheet = g_pUIHandler->Existing<CUICharacterInfo>())
-            sheet->SetCalendarText(0, false);
-    }
+        StopCounting();
     CJ8UIBase::SetVisible(visible);
+}
+
+void CUIMemorial::StopCounting()
+{
+    HideMarks();
+    if (CUICharacterInfo* sheet = g_pUIHandler->Existing<CUICharacterInfo>())
+        sheet->SetCalendarText(0, false);
 }
 
 void CUIMemorial::HideMarks()
@@ -168,6 +171,8 @@ void CUIMemorial::OnDeleteResult(bool done)
     for (CJ8UIString* text : row.texts)
         if (text)
             text->SetString("");
+    if (row.mark->IsVisible())
+        StopCounting();
 }
 
 // ---- What the player does

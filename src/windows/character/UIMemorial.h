@@ -60,6 +60,7 @@ private:
     void RequestSave(int number);
     void Choose(int number);
     void HideMarks();
+    void StopCounting();
 
     std::array<Row, kRowCount> m_rows;
     Day m_sent;  // what the server was last asked to save or delete

@@ -153,6 +153,7 @@ CUIChatListWnd* CChatMgr::AddChatListWindow(int x, int y)
         list.SetPos(KeptOnScreen(x, list.GetWidth(), screen.width),
                     KeptOnScreen(y, list.GetHeight(), screen.height));
     list.SetLayout(0, 0, CUIChatListWnd::kKeepFilter);
+    RebuildChatList(list);
     return &list;
 }
 

@@ -80,6 +80,13 @@ std::string_view GetBracketText(std::string_view text)
     return tag.closed ? text.substr(tag.before.size(), tag.body.size() + 2) : std::string_view();
 }
 
+std::string_view GetLinkName(std::string_view link)
+{
+    const size_t start = std::min(link.find('['), link.size());
+    const std::string_view name = link.substr(start);
+    return name.substr(0, name.rfind(']') + 1);
+}
+
 std::string StripItemTags(std::string_view text)
 {
     std::string shown;
@@ -88,7 +95,7 @@ std::string StripItemTags(std::string_view text)
         const Tag link = FindTag(text, kItemOpen, kItemClose);
         if (link.opened && !link.closed)
             return {};
-        shown.append(link.before).append(GetBracketText(link.body));
+        shown.append(link.before).append(GetLinkName(link.body));
         text = link.after;
     }
     return shown;

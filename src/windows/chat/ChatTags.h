@@ -25,6 +25,8 @@ std::optional<std::string> TakeSender(std::string& text);
 
 // From the first "[" to the "]" after it; empty when either is missing.
 std::string_view GetBracketText(std::string_view text);
+// The bracketed name in an item link, which may have brackets itself; empty without one.
+std::string_view GetLinkName(std::string_view link);
 // The text with each item link as its bracketed name. An unclosed link leaves nothing at all.
 std::string StripItemTags(std::string_view text);
 // The same, and without the sender.

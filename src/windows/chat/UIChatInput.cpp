@@ -353,7 +353,7 @@ void CUIChatInput::AddItemLink(std::string_view link)
         return;
 
     m_taggedText = tagged + std::string(link);
-    m_lastSeenText = shown + std::string(chat_tags::GetBracketText(link));
+    m_lastSeenText = shown + std::string(chat_tags::GetLinkName(link));
     m_edit->SetString(m_lastSeenText);
     m_linkEnds.push_back(m_lastSeenText.size());
     KeepRoomForTags();

@@ -137,8 +137,12 @@ void CUIChatListWnd::HideSettings()
 void CUIChatListWnd::ToggleSettings()
 {
     m_filter->SetVisible(!m_filter->IsVisible());
-    if (m_filter->IsVisible())
-        m_filter->SetPos(m_settingsButton->GetPos() - Point{0, m_filter->GetHeight()});
+    if (!m_filter->IsVisible())
+        return;
+    // Above the button, or below it where there is no room.
+    const Rect& button = m_settingsButton->GetRegion();
+    const int above = button.top - m_filter->GetHeight();
+    m_filter->SetPos(button.left, above >= 0 ? above : button.bottom);
 }
 
 void CUIChatListWnd::ChangeFontHeight(int change)

@@ -53,7 +53,8 @@ private:
     bool TrackDrag(MouseFlags flags, Point point);
 
     int LineStep() const;
-    void NewDisplayLine();
+    // What goes on with a chat line is indented, so that it cannot pass for another player's.
+    void NewDisplayLine(int indent = 0);
     void DropLine(std::deque<DisplayLine>::iterator line);
     int RoomOnLine() const;
     CUIChatListRow& AddRow(std::string_view text, Color colour, bool clickable);
@@ -65,6 +66,7 @@ private:
     int m_number;
     std::deque<DisplayLine> m_lines;
     ChatLineKind m_addedKind = ChatLineKind::Normal;  // of the line that is being added
+    int m_indent = 0;                                 // of the last display line
     ScrolledPane m_pane{ScrolledPane::Bar::Always};
     UIPtr<CUIChatList> m_filter;
 

@@ -15,6 +15,7 @@ namespace
 {
 constexpr int kMaxLines = 100;  // and as many of the combat log
 constexpr int kLineGap = 5;
+constexpr int kIndent = 12;
 
 bool IsCombat(const CUIChatListWnd::DisplayLine& line)
 {
@@ -55,8 +56,9 @@ int CUIChatListWnd::LineStep() const
     return m_textArea->GetLineHeight() + kLineGap;
 }
 
-void CUIChatListWnd::NewDisplayLine()
+void CUIChatListWnd::NewDisplayLine(int indent)
 {
+    m_indent = indent;
     const auto isOfThatSort = [combat = IsCombatLine(m_addedKind)](const DisplayLine& line) {
         return IsCombat(line) == combat;
     };
@@ -81,7 +83,7 @@ int CUIChatListWnd::RoomOnLine() const
 {
     const Rect& area = m_textArea->GetRegion();
     const DisplayLine& line = m_lines.back();
-    return area.right - (line.empty() ? area.left : line.back()->GetRegion().right);
+    return area.right - (line.empty() ? area.left + m_indent : line.back()->GetRegion().right);
 }
 
 CUIChatListRow& CUIChatListWnd::AddRow(std::string_view text, Color colour, bool clickable)
@@ -136,7 +138,7 @@ void CUIChatListWnd::AddWrappedText(std::string_view text, Color colour)
         if (const std::string_view piece = TakeLinePiece(text); !piece.empty())
             AddRow(piece, colour, false);
         if (!text.empty())
-            NewDisplayLine();
+            NewDisplayLine(kIndent);
     }
 }
 
@@ -149,6 +151,6 @@ void CUIChatListWnd::AddLink(const ItemInstance& item)
 
     const std::string text = chat_tags::GetLinkText(item, *row);
     if (m_textArea->GetFont().GetTextWidth(text) > RoomOnLine())
-        NewDisplayLine();
+        NewDisplayLine(kIndent);
     AddRow(text, chat_tags::GetLinkColor(item, *row, GetGradeColour(row->nameGrade)), true).item = item;
 }

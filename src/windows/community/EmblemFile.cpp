@@ -12,14 +12,13 @@ constexpr size_t kWidthAt = 18;
 constexpr uint16_t kBitsPerPixel = 24;
 
 constexpr size_t kLargestFile = 1 << 20;
-}  // namespace
 
-bool IsEmblemFile(std::string_view path)
+// Given the file, or its headers.
+bool IsEmblem(const std::optional<Bytes>& file)
 {
-    const std::optional<Bytes> headers = platform::ReadBrowsedFile(path, kHeadersSize);
-    if (!headers)
+    if (!file)
         return false;
-    ByteReader in(*headers);
+    ByteReader in(*file);
     in.Seek(kWidthAt);
     const int32_t width = in.I32();
     const int32_t height = in.I32();
@@ -28,11 +27,17 @@ bool IsEmblemFile(std::string_view path)
     return !in.Failed() && width == GuildEmblem::kSize && height == GuildEmblem::kSize &&
            bits == kBitsPerPixel;
 }
+}  // namespace
+
+bool IsEmblemFile(std::string_view path)
+{
+    return IsEmblem(platform::ReadBrowsedFile(path, kHeadersSize));
+}
 
 std::optional<GuildEmblem::Pixels> ReadEmblemFile(std::string_view path)
 {
     const std::optional<Bytes> file = platform::ReadBrowsedFile(path, kLargestFile);
-    if (!file)
+    if (!IsEmblem(file))
         return std::nullopt;
     ByteReader in(*file);
     in.Seek(kPixelsOffsetAt);

@@ -7,5 +7,5 @@
 
 // Whether a guild could take the bitmap for its emblem: 16 by 16 pixels of 24 bits.
 bool IsEmblemFile(std::string_view path);
-// Nothing when the file cannot be opened or ends too early.
+// Nothing when the file is none by now.
 std::optional<GuildEmblem::Pixels> ReadEmblemFile(std::string_view path);

@@ -332,6 +332,14 @@ void CUIPrice::ShowState(const PriceEvent& event)
     m_count->SetString(count);
 }
 
+void CUIPrice::RenameWinner(const std::string& oldName, const std::string& newName)
+{
+    for (PriceEvent& event : m_events)
+        if (event.winner == oldName)
+            event.winner = newName;
+    ShowEvent(m_eventId);
+}
+
 // The newest first, numbered from the oldest.
 void CUIPrice::ShowBids(const PriceEvent& event)
 {

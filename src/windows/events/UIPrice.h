@@ -60,6 +60,7 @@ public:
     void EndClaim() { m_claim.End(); }
     void SetOpen(int32_t eventId);
     void SetWinner(int32_t eventId, const std::string& winner, int64_t amount);
+    void RenameWinner(const std::string& oldName, const std::string& newName);
 
     // Without a listed event the window says that there is none.
     void ShowEvent(std::optional<int32_t> eventId);

@@ -25,7 +25,6 @@ constexpr int32_t kTextGoods = 286;
 constexpr int32_t kTextStop = 291;
 constexpr int32_t kTextDefaultTitle = 765;
 
-constexpr int kLongestTitle = 40;  // bytes
 constexpr int kOutlineSize = 32;
 constexpr float kLongestVisit = 120;
 
@@ -77,7 +76,7 @@ bool CUIPersonShop::Load(LoadContext& file)
         bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { SetVisible(false); });
     m_pBtnClose = bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
     m_pEditTitle = bind.Edit("Edit_Title").On(UIMessage::EditEscape, [this] { m_pEditTitle->KillFocus(); });
-    m_pEditTitle->SetMaxLength(kLongestTitle);
+    m_pEditTitle->SetMaxLength(kLongestStallTitle);
     return true;
 }
 

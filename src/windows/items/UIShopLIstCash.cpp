@@ -9,6 +9,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIHandler.h"
+#include "world/VisitedStall.h"
 
 namespace
 {
@@ -16,7 +17,6 @@ constexpr int32_t kTableTextTitle = 457;
 constexpr int32_t kMessageTooSoon = 30031;
 constexpr int32_t kMessageLeaveShopFirst = 30032;
 
-constexpr size_t kMaxTitleLength = 40;
 constexpr float kVisitPause = 3;
 
 constexpr Color kOpenColor = 0xFFFF0000;
@@ -61,7 +61,7 @@ void CUIShopLIstCash::OnShopListPacket(ByteReader& in)
     {
         stall.keeper = in.U16();
         stall.status = in.Read<Status>();
-        stall.title = cp949::Cut(in.Text8(), kMaxTitleLength);
+        stall.title = cp949::Cut(in.Text8(), kLongestStallTitle);
     }
     if (in.Failed())
         return;

@@ -27,7 +27,7 @@ constexpr float kBlinkSeconds = 0.5f;
 
 CUIWebPage::CUIWebPage() : CJ8UIBase(WindowId::WebPage)
 {
-    m_page.onLoaded = [this] { OnPageLoaded(); };
+    m_page.onLoaded = [this] { m_loadingBlink.Stop(); };
     TakePurchases(m_page);
 }
 
@@ -69,20 +69,14 @@ void CUIWebPage::Tick()
         if (m_loadingBlink.IsRunning())
             m_loading->SetVisible(m_loadingBlink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds));
         Reposition();
+        ShowBrowserAgain();
     }
     CJ8UIBase::Tick();
 }
 
-void CUIWebPage::OnPageLoaded()
-{
-    m_loadingBlink.Stop();
-    ShowBrowserAgain();
-}
-
 void CUIWebPage::ShowBrowserAgain()
 {
-    if (IsVisible() && !m_loadingBlink.IsRunning())
-        m_page.Show(true);
+    m_page.ShowIn(*this);
 }
 
 void CUIWebPage::Reposition()

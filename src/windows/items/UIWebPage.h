@@ -25,7 +25,6 @@ public:
 private:
     void Begin();
     void CloseWithGuild();
-    void OnPageLoaded();
     bool Open(const std::string& address);
     bool OpenPortal(std::string_view pageKey, std::optional<std::string_view> event = {});
 

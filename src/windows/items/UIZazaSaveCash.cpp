@@ -15,7 +15,6 @@ constexpr Size kPageSize{700, 420};
 
 CUIZazaSaveCash::CUIZazaSaveCash() : CJ8UIBase(WindowId::WebPage)
 {
-    m_page.onLoaded = [this] { m_page.Show(true); };
     TakePurchases(m_page);
 }
 
@@ -54,5 +53,6 @@ void CUIZazaSaveCash::OpenChargePage()
 void CUIZazaSaveCash::Tick()
 {
     m_page.Tick();
+    m_page.ShowIn(*this);
     CJ8UIBase::Tick();
 }

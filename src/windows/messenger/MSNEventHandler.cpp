@@ -14,7 +14,7 @@
 namespace
 {
 constexpr int kMaxRetries = 3;
-constexpr float kLoginRetrySeconds = 30;
+constexpr float kRetrySeconds = 30;
 constexpr float kLoginAnswerSeconds = 30;
 constexpr float kClosedRetrySeconds = 120;
 constexpr int32_t kMessageGroupExists = 50032;
@@ -116,7 +116,8 @@ void CMSNEventHandler::ConnectToServer()
 
 void CMSNEventHandler::ReportArea()
 {
-    std::string area = g_strServerName + "@" + GetZoneTitle();
+    const std::string& world = g_WorldChannel.worldName;
+    std::string area = (world.empty() ? g_strServerName : world) + "@" + GetZoneTitle();
     std::ranges::replace(area, ' ', '_');
     Request(IrcRequest::SetArea, {.text = area});
     RefreshLists();
@@ -202,7 +203,7 @@ void CMSNEventHandler::OnError(IrcError error)
     }
 }
 
-void CMSNEventHandler::OnFailure(int& failures, MessengerState state, float pause)
+void CMSNEventHandler::OnFailure(int& failures, MessengerState state)
 {
     Close();
     ClearLists();
@@ -212,12 +213,12 @@ void CMSNEventHandler::OnFailure(int& failures, MessengerState state, float paus
         return SetState(MessengerState::Closed);
     }
     SetState(state);
-    WaitUntil(GetElapsedTime() + pause);
+    WaitUntil(GetElapsedTime() + kRetrySeconds);
 }
 
 void CMSNEventHandler::OnConnectFailed()
 {
-    OnFailure(m_failures.connecting, MessengerState::Starting, 0);
+    OnFailure(m_failures.connecting, MessengerState::Starting);
 }
 
 void CMSNEventHandler::OnLogIn(IrcError error)
@@ -232,7 +233,7 @@ void CMSNEventHandler::OnLogIn(IrcError error)
     }
 
     WriteLog("IRC Login Fail : {}", static_cast<int>(error));
-    OnFailure(m_failures.loggingIn, MessengerState::LoginFailed, kLoginRetrySeconds);
+    OnFailure(m_failures.loggingIn, MessengerState::LoginFailed);
     if (m_state == MessengerState::Closed)
         WriteLog("3번 재접해도 IRC 로긴 실패나네");
 }

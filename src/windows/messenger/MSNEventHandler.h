@@ -57,7 +57,7 @@ private:
     void WaitUntil(TimePoint time);
     void ConnectToServer();
     // Tries again after the pause, or gives up when `failures` are too many by now.
-    void OnFailure(int& failures, MessengerState state, float pause);
+    void OnFailure(int& failures, MessengerState state);
     void OnError(IrcError error);
     void OnConnectFailed();
     void OnLogIn(IrcError error);

@@ -14,15 +14,23 @@
 
 namespace
 {
-constexpr size_t kMaxTalks = 8;
-// More than any player is in; others could otherwise invite without end.
-constexpr size_t kMaxPendingRooms = 32;
+constexpr int kMaxTalks = 8;
+// Strangers must leave some to the friends.
+constexpr int kMaxTalksOfStrangers = 4;
+// Of strangers, and again of everybody else. More than any player is in; others could otherwise invite
+// without end.
+constexpr int kMaxPendingRooms = 16;
 constexpr size_t kMaxPendingMembers = 100;
 
 constexpr int kSmallScreenWidth = 800;
 constexpr int kTalkStep = 34;
 
 constexpr int32_t kMessageTooManyTalks = 50003;
+
+bool IsStranger(std::string_view name)
+{
+    return !g_pIrc->friends.Find(name).member;
+}
 }  // namespace
 
 CMSNTalkMgr::CMSNTalkMgr() : m_TalkCenter(OpenSubWindow<CUIMSNTalkCenter>("UI\\ui_msn_talkcenter.uif"))
@@ -71,7 +79,16 @@ Point CMSNTalkMgr::PlaceOfNextTalk(const CUIMSNTalk& talk) const
 
 bool CMSNTalkMgr::HasRoomForTalk() const
 {
-    return m_lstTalk.size() <= kMaxTalks;
+    return std::ranges::count(m_lstTalk, false, &CUIMSNTalk::IsClosed) <= kMaxTalks;
+}
+
+bool CMSNTalkMgr::HasRoomForTalkOf(std::string_view sender) const
+{
+    const auto isOfStranger = [](const auto& talk) {
+        return !talk->IsClosed() && IsStranger(talk->GetPartner());
+    };
+    return HasRoomForTalk() &&
+           !(IsStranger(sender) && std::ranges::count_if(m_lstTalk, isOfStranger) >= kMaxTalksOfStrangers);
 }
 
 CUIMSNTalk* CMSNTalkMgr::FindTalkByRoom(std::string_view room) const
@@ -84,7 +101,7 @@ CUIMSNTalk* CMSNTalkMgr::FindTalkByRoom(std::string_view room) const
 CUIMSNTalk* CMSNTalkMgr::FindTalkWithoutRoom(std::string_view partner) const
 {
     const auto talk = std::ranges::find_if(m_lstTalk, [=](const auto& listed) {
-        return !listed->HasRoom() && !listed->IsClosed() && listed->IsPartner(partner);
+        return !listed->IsClosed() && !listed->HasRoom() && listed->IsPartner(partner);
     });
     return talk == m_lstTalk.end() ? nullptr : talk->get();
 }
@@ -92,7 +109,8 @@ CUIMSNTalk* CMSNTalkMgr::FindTalkWithoutRoom(std::string_view partner) const
 CUIMSNTalk* CMSNTalkMgr::FindTalkByPartner(std::string_view name) const
 {
     const auto talk = std::ranges::find_if(m_lstTalk, [=](const auto& listed) {
-        return listed->HasRoom() && listed->HasMemberCount(1) && listed->IsPartner(name);
+        return !listed->IsClosed() && listed->HasRoom() && listed->HasMemberCount(1) &&
+               listed->IsPartner(name);
     });
     return talk == m_lstTalk.end() ? nullptr : talk->get();
 }
@@ -103,7 +121,7 @@ void CMSNTalkMgr::OpenTalk(const std::string& name)
         return g_pMsgMgr->ShowWarning(kMessageTooManyTalks);
     for (const auto& talk : m_lstTalk)
     {
-        if (!talk->IsPartner(name))
+        if (talk->IsClosed() || !talk->IsPartner(name))
             continue;
         talk->ShowOnlineNotice(name, false);
         return ShowTalk(*talk, true);
@@ -149,7 +167,7 @@ void CMSNTalkMgr::DeleteClosedTalks()
     for (const auto& talk : m_lstTalk)
         if (talk->IsClosed())
             m_TalkCenter->RemoveTalk(*talk);
-    std::erase_if(m_lstTalk, [](const auto& talk) { return talk->IsClosed(); });
+    std::erase_if(m_lstTalk, [](const auto& talk) { return talk->IsClosed() && talk->HasSentAll(); });
 }
 
 void CMSNTalkMgr::CloseAllTalks()
@@ -203,9 +221,13 @@ bool CMSNTalkMgr::OnInvite(std::string_view room, std::string_view inviter)
         talk->AddMember(inviter, room, false);
         return true;
     }
-    if (m_mapRoom.size() >= kMaxPendingRooms && !m_mapRoom.contains(room))
+    const bool byStranger = IsStranger(inviter);
+    const auto isAlike = [=](const auto& pending) { return pending.second.byStranger == byStranger; };
+    if (std::ranges::count_if(m_mapRoom, isAlike) >= kMaxPendingRooms && !m_mapRoom.contains(room))
         return false;
-    m_mapRoom.insert_or_assign(std::string(room), CMSNRoomInfo{{std::string(inviter)}, true});
+    m_mapRoom.insert_or_assign(
+        std::string(room),
+        CMSNRoomInfo{.members = {std::string(inviter)}, .invited = true, .byStranger = byStranger});
     return true;
 }
 
@@ -240,7 +262,7 @@ CUIMSNTalk* CMSNTalkMgr::FindTalkToTake(const CMSNRoomInfo& room) const
     if (!room.invited)
         return room.talk;
     const auto talk = std::ranges::find_if(m_lstTalk, [&](const auto& listed) {
-        return !listed->HasRoom() && listed->HasMemberCount(room.members.size()) &&
+        return !listed->IsClosed() && !listed->HasRoom() && listed->HasMemberCount(room.members.size()) &&
                std::ranges::all_of(room.members,
                                    [&](const std::string& name) { return listed->HasMember(name); });
     });
@@ -312,7 +334,7 @@ void CMSNTalkMgr::OnRoomMessage(std::string_view sender, std::string_view room, 
     }
     if (talk)
         return m_TalkCenter->AddLine(*talk, sender, text, false);
-    if (!HasRoomForTalk())
+    if (!HasRoomForTalkOf(sender))
         return;
 
     talk = &CreateTalk(sender, false);

@@ -65,6 +65,7 @@ private:
     {
         std::set<std::string, std::less<>> members;
         bool invited = false;         // others have begun it
+        bool byStranger = false;      // and no friend
         UIRef<CUIMSNTalk> talk = {};  // for which the player has begun it
     };
     using RoomMap = std::map<std::string, CMSNRoomInfo, std::less<>>;
@@ -75,6 +76,7 @@ private:
     CUIMSNTalk* FindTalkWithoutRoom(std::string_view partner) const;
     CUIMSNTalk* FindTalkToTake(const CMSNRoomInfo& room) const;
     bool HasRoomForTalk() const;
+    bool HasRoomForTalkOf(std::string_view sender) const;
     void TakeOwnRoom(RoomMap::iterator room);
 
     UIPtr<CUIMSNTalkCenter> m_TalkCenter;

@@ -43,9 +43,8 @@ bool CUIMSNInviteFriend::Load(LoadContext& file)
     return true;
 }
 
-void CUIMSNInviteFriend::ShowList(std::string_view room, std::vector<std::string> names)
+void CUIMSNInviteFriend::ShowList(std::vector<std::string> names)
 {
-    m_room = room;
     m_names = std::move(names);
     m_area->SetString(m_names.empty() ? GetMessageText(kMessageNobody) : "");
     m_list.Reset(static_cast<int>(m_names.size()));
@@ -102,9 +101,5 @@ void CUIMSNInviteFriend::InviteSelected()
     const std::optional<int> item = m_list.GetSelection();
     if (!item || !m_list.RowOfItem(*item))
         return;
-    const std::string& name = m_names[static_cast<size_t>(*item)];
-    if (m_room.empty())
-        m_talk.InviteWithNewRoom(name);
-    else
-        g_pMSNTalkMgr->Invite(name, m_room);
+    m_talk.Invite(m_names[static_cast<size_t>(*item)]);
 }

@@ -17,8 +17,7 @@ class CUIMSNInviteFriend : public CJ8UIBase
 public:
     explicit CUIMSNInviteFriend(CUIMSNTalk& talk) : m_talk(talk) {}
 
-    // Without a room the talk window makes one for the friend who is chosen.
-    void ShowList(std::string_view room, std::vector<std::string> names);
+    void ShowList(std::vector<std::string> names);
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -31,7 +30,6 @@ private:
     void InviteSelected();
 
     CUIMSNTalk& m_talk;
-    std::string m_room;
     std::vector<std::string> m_names;
     RowList m_list;
     std::vector<CJ8UIString*> m_rows;

@@ -1,5 +1,6 @@
 #include "windows/messenger/UIMSNTalk.h"
 
+#include "base/Clock.h"
 #include "base/CodePage.h"
 #include "base/Random.h"
 #include "data/CommonMessages.h"
@@ -133,7 +134,7 @@ void CUIMSNTalk::LeaveRoom()
     if (HasRoom() && g_pMSNTalkMgr)
         g_pMSNTalkMgr->LeaveRoom(m_room);
     m_room.clear();
-    m_roomCreated = m_invitePending = false;
+    m_roomCreated = false;
     m_queueing = m_awaitingMembers = true;
 }
 
@@ -142,11 +143,12 @@ void CUIMSNTalk::MakeRoom()
     g_pMSNTalkMgr->CreateRoom(MakeRoomName(), *this);
 }
 
-void CUIMSNTalk::InviteWithNewRoom(const std::string& name)
+void CUIMSNTalk::Invite(const std::string& name)
 {
-    m_nameToInvite = name;
+    if (HasRoom())
+        return g_pMSNTalkMgr->Invite(name, m_room);
+    m_guests.push_back(name);
     MakeRoom();
-    m_invitePending = true;
 }
 
 void CUIMSNTalk::AddMember(std::string_view name, std::string_view room, bool quiet)
@@ -157,11 +159,17 @@ void CUIMSNTalk::AddMember(std::string_view name, std::string_view room, bool qu
     const bool known = HasMember(name);
     if (!known && m_members.size() >= kMaxMembers)
         return;
+    // Whoever comes takes the place of a partner who has logged out.
+    if (!known && !m_partnerOnline)
+    {
+        m_members.erase(m_partner);
+        m_partner = name;
+    }
     AddName(name);
     m_partnerOnline |= name == m_partner;
     if (!known && !quiet)
         AddLine(fmt::format("- {}{}", name, GetMessageText(kMessageJoined)), kArrivalColour);
-    FinishJoining(name);
+    FinishJoining();
 }
 
 void CUIMSNTalk::TakeRoom(std::string_view room, bool quiet)
@@ -172,22 +180,20 @@ void CUIMSNTalk::TakeRoom(std::string_view room, bool quiet)
 
     m_room = room;
     m_roomCreated = true;
+    for (const std::string& guest : std::exchange(m_guests, {}))
+        g_pMSNTalkMgr->Invite(guest, m_room);
     if (quiet)
-        return FinishJoining(GetMSNID());
+        return FinishJoining();
     for (const auto& [name, joined] : m_members)
         if (!joined)
             g_pMSNTalkMgr->Invite(name, m_room);
 }
 
-void CUIMSNTalk::FinishJoining(std::string_view name)
+// Nobody waits for the others, who may never come.
+void CUIMSNTalk::FinishJoining()
 {
-    if (!std::ranges::all_of(m_members, [](const auto& member) { return member.second; }))
+    if (std::ranges::none_of(m_members, [](const auto& member) { return member.second; }))
         return;
-    if (std::exchange(m_invitePending, false))
-        g_pMSNTalkMgr->Invite(m_nameToInvite, m_room);
-    else if (m_nameToInvite == name)
-        m_nameToInvite.clear();
-    // Not for a guest, who may never come: the others would hear nothing.
     m_awaitingMembers = false;
     ShowMembers();
 }
@@ -360,10 +366,17 @@ MouseResult CUIMSNTalk::MouseProc(MouseFlags flags, Point point, Point previous)
 
 void CUIMSNTalk::Close()
 {
-    m_closed = true;
-    LeaveRoom();
+    m_closedAt = GetElapsedTime();
+    if (HasSentAll())
+        LeaveRoom();
     m_inviteList.reset();
     SetVisible(false);
+}
+
+bool CUIMSNTalk::HasSentAll() const
+{
+    constexpr float kSecondsForPartner = 30;
+    return m_queue.empty() || (m_closedAt && GetElapsedTime() - *m_closedAt > kSecondsForPartner);
 }
 
 void CUIMSNTalk::OpenInviteList()
@@ -374,6 +387,6 @@ void CUIMSNTalk::OpenInviteList()
     m_inviteList->SetPos(GetPos() + kInviteListOffset);
     std::vector<std::string> names = g_pIrc->friends.OnlineNames();
     std::erase_if(names, [this](const std::string& name) { return HasMember(name); });
-    m_inviteList->ShowList(m_room, std::move(names));
+    m_inviteList->ShowList(std::move(names));
     m_inviting = true;
 }

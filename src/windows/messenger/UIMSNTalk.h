@@ -1,11 +1,13 @@
 #pragma once
 
 #include "base/Color.h"
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "ui/RowList.h"
 
 #include <deque>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -47,11 +49,13 @@ public:
 
     void SetFocus(bool focus);
     void SendToRoom(std::string_view text);
-    void InviteWithNewRoom(const std::string& name);
+    // Into the room, or else into a new one.
+    void Invite(const std::string& name);
     void OnInviteListClosed() { m_inviting = false; }
-    // The talk manager deletes it in the next frame.
+    // The talk manager deletes it once it has sent what was typed, or has waited long enough for the partner.
     void Close() override;
-    bool IsClosed() const { return m_closed; }
+    bool IsClosed() const { return m_closedAt.has_value(); }
+    bool HasSentAll() const;
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -68,7 +72,7 @@ private:
     void LeaveRoom();
     void MakeRoom();
     void TakeRoom(std::string_view room, bool quiet);
-    void FinishJoining(std::string_view name);
+    void FinishJoining();
     void ShowTitle();
     void ShowMembers();
     void AddLine(const std::string& text, Color colour);
@@ -79,15 +83,14 @@ private:
     std::string m_partner;
     std::map<std::string, bool, std::less<>> m_members;  // true for those in the room
     bool m_partnerOnline = false;
-    bool m_closed = false;
+    std::optional<TimePoint> m_closedAt;
 
     // Until the room is complete.
     bool m_roomCreated = false;
     bool m_queueing = true;
     bool m_awaitingMembers = true;
     std::vector<std::string> m_queue;
-    std::string m_nameToInvite;
-    bool m_invitePending = false;
+    std::vector<std::string> m_guests;
 
     std::deque<Line> m_lines;
     RowList m_lineList;

@@ -196,13 +196,14 @@ void CUIQuestIllustration::GoOn()
 
 // ---- Answers
 
+// One without a value ends the page's, unless it is the first.
 void CUIQuestIllustration::ShowButtons()
 {
     for (CJ8UIButton* button : m_buttons)
         button->SetVisible(false);
-    const int end = m_pages.First() + m_pages.Shown();
-    for (int i = m_pages.First(); i < end && m_values[i] != 0; ++i)
-        m_buttons[i]->SetVisible(true);
+    const int first = m_pages.First();
+    for (int i = first; i < first + m_pages.Shown() && (m_values[i] != 0 || i == first); ++i)
+        m_buttons[i]->SetVisible(m_values[i] != 0);
     m_nextButton->SetVisible(m_pages.PageCount() > 1);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "ui/ChildBinder.h"
+#include "ui/TextWrap.h"
 
 namespace
 {
@@ -62,8 +63,9 @@ void AlarmTicker::WakeUp()
     NextMessage();
 }
 
-void AlarmTicker::StartText(const std::string& text)
+void AlarmTicker::StartText(const std::string& message)
 {
+    const std::string text = OnOneLine(message);
     m_textWidth = m_copies[0]->GetFont().GetTextWidth(text);
     Point place{GetView().right, GetView().top};
     for (CJ8UIString* copy : m_copies)

@@ -30,7 +30,7 @@ protected:
     // After a message has been queued.
     void WakeUp();
     // Puts the text just outside the right edge.
-    void StartText(const std::string& text);
+    void StartText(const std::string& message);
     bool IsScrolling() const { return IsVisible() && m_textWidth > 0; }
     float SecondsShown() const;
     // True for each step that is due by the clock.

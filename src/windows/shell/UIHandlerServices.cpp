@@ -16,6 +16,7 @@
 #include "windows/community/UIParty.h"
 #include "windows/community/UIPartyInfo.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/events/UIPrice.h"
 #include "windows/items/CashPurchase.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIWebPage.h"
@@ -163,6 +164,8 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     g_OwnGuild.RenameMember(oldName, newName);
     g_MasterGroup.Rename(characterId, newName);
     g_Friends.Rename(oldName, newName);
+    if (CUIPrice* prices = Existing<CUIPrice>())
+        prices->RenameWinner(oldName, newName);
 
     CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(characterId);
     RenameOwner(player, oldName, newName);

@@ -1,11 +1,15 @@
 #include "windows/shell/WebCtrl.h"
 
+#include "base/Changed.h"
 #include "base/CodePage.h"
 #include "base/Log.h"
+#include "net/GameSocket.h"
 #include "platform/Desktop.h"
 #include "platform/HelperProgram.h"
 #include "platform/Window.h"
+#include "ui/J8UIManager.h"
 #include "windows/shell/WebAddress.h"
+#include "world/GameEng.h"
 
 #include <charconv>
 
@@ -89,8 +93,14 @@ void CWebCtrl::Destroy()
 
 void CWebCtrl::Show(bool show)
 {
-    if (m_program)
+    if (m_program && Changed(m_isShown, show))
         m_program->Send(show ? "show" : "hide");
+}
+
+void CWebCtrl::ShowIn(const CJ8UIBase& window)
+{
+    Show(m_awaited.empty() && window.IsShown() && !g_bDisconnected && g_pGameEng->IsInterfaceShown() &&
+         !g_pJ8UIManager->IsCovered(window, m_area));
 }
 
 void CWebCtrl::MoveTo(const Rect& area)
@@ -133,6 +143,7 @@ bool CWebCtrl::StartProgram()
     if (!m_program)
         return false;
 
+    m_isShown = false;
     m_program->Send(std::to_string(id));
     MoveTo(m_area);
     // The page has the keyboard from a click on it to the next click beside it.

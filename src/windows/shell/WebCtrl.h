@@ -13,6 +13,8 @@ namespace platform
 class HelperProgram;
 }
 
+class CJ8UIBase;
+
 // A web page over a part of the game's window, which it moves and closes with. It runs in a program of its
 // own, started with the first address. Without that program the page opens in the player's browser.
 class CWebCtrl
@@ -27,6 +29,9 @@ public:
 
     // Only a page that has been asked for can show.
     void Show(bool show);
+    // Shows the page of that window once it has loaded, but never over what lies in front of the window: the
+    // page would hide it. To be asked again and again.
+    void ShowIn(const CJ8UIBase& window);
     void MoveTo(const Rect& area);
 
     // Hides the page until it is shown again. What follows the first '*' or '?' of the address is sent as
@@ -54,6 +59,7 @@ private:
     std::unique_ptr<platform::HelperProgram> m_program;
     platform::Subscription m_clicks;
     Rect m_area;
+    bool m_isShown = false;
     std::string m_page;
     std::string m_awaited;  // the command that loads it; empty once it has loaded
     bool m_triedAgain = false;

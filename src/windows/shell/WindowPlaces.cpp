@@ -10,7 +10,9 @@
 #include "windows/maps/UIOccupation.h"
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISafeZone.h"
 #include "windows/shell/UIWarpMenu.h"
 
@@ -39,13 +41,21 @@ int Room::BelowOwnState() const
     return RegionOf<CUIMyStateNew>().top + ui.GetUIMyStateNew()->GetFrameHeight();
 }
 
+int Room::AboveBottomRow(int y) const
+{
+    if (screen.height >= UIScreen::kReference.height)
+        return y;
+    ui.GetUIQuickSlot();  // places the row
+    return std::clamp(RegionOf<CUIMyStateButton>().top - size.height, 0, std::max(y, 0));
+}
+
 namespace window_place
 {
 // ---- Places that several windows share
 
 Point Centred(const Room& r)
 {
-    return {r.CentreX(), r.CentreY()};
+    return {r.CentreX(), r.AboveBottomRow(r.CentreY())};
 }
 
 Point AboveCentre(const Room& r)
@@ -60,12 +70,12 @@ Point TopRight(const Room& r)
 
 Point KeypadPlace(const Room& r)
 {
-    return {r.ScaledX(600), r.ScaledY(400)};
+    return {r.ScaledX(600), r.AboveBottomRow(r.ScaledY(400))};
 }
 
 Point UnderMap(const Room& r)
 {
-    return {r.PanelEdge() - r.size.width, r.MapHeight()};
+    return {r.PanelEdge() - r.size.width, r.AboveBottomRow(r.MapHeight())};
 }
 
 Point BesideBag(const Room& r)
@@ -75,7 +85,7 @@ Point BesideBag(const Room& r)
 
 Point LikeItemMaking(const Room& r)
 {
-    return BesideBag({r.ui, r.RegionOf<CUIItemMaking>().GetSize()});
+    return {BesideBag({r.ui, r.RegionOf<CUIItemMaking>().GetSize()}).x, BesideBag(r).y};
 }
 
 // ---- Places of single windows
@@ -95,7 +105,7 @@ Point AbovePremiumState(const Room& r)
 Point MessengerPlace(const Room& r)
 {
     if (r.IsSmall())
-        return {0, r.ScaledY(80)};
+        return {0, r.AboveBottomRow(r.ScaledY(80))};
     return g_UIScreen.windowed ? Point{0, 170} : Point{r.ScaledX(100), r.ScaledY(80)};
 }
 
@@ -151,7 +161,7 @@ Point DungeonTimePlace(const Room& r)
 
 Point PostPlace(const Room& r)
 {
-    return {100, r.MapHeight()};
+    return {100, r.AboveBottomRow(r.MapHeight())};
 }
 
 Point AlarmNoticePlace(const Room& r)
@@ -171,7 +181,7 @@ Point BottomLeft(const Room& r)
 
 Point FriendListPlace(const Room& r)
 {
-    return {r.PanelEdge() - r.BagWidth(), r.MapHeight()};
+    return {r.PanelEdge() - r.BagWidth(), r.AboveBottomRow(r.MapHeight())};
 }
 
 Point CharacterInfoPlace(const Room& r)
@@ -212,12 +222,12 @@ Point UnderPetState(const Room& r)
 
 Point FileListPlace(const Room& r)
 {
-    return {r.screen.width / 2, r.CentreY()};
+    return {r.screen.width / 2, r.AboveBottomRow(r.CentreY())};
 }
 
 Point FromCentre(const Room& r)
 {
-    return {r.screen.width / 2, r.screen.height / 2};
+    return {r.screen.width / 2, r.AboveBottomRow(r.screen.height / 2)};
 }
 
 Point AlarmButtonPlace(const Room& r)

@@ -34,6 +34,9 @@ struct Room
     int PanelWidth() const;
     int PanelEdge() const;
     int BelowOwnState() const;
+    // The places are meant for the reference screen. On a lower one the window opens higher than that, where
+    // it leaves the bottom row free if it can.
+    int AboveBottomRow(int y) const;
 };
 
 // Where a window first appears, named after the window unless several share the place.

@@ -178,6 +178,13 @@ void LayOutBottomRow(CUIHandler& ui)
     ui.GetUIQuickSlot()->LayoutHUD();
 }
 
+void LiftAuctionHouse(CUIHandler& ui)
+{
+    CJ8UIBase& window = *ui.GetUIAuctionHouse();
+    const Point place = window.GetPos();
+    window.SetPos(place.x, Room{ui, window.GetRegion().GetSize()}.AboveBottomRow(place.y));
+}
+
 void ShowHelpToBeginners(CUIHandler& ui)
 {
     ui.Get<CUIHelpTip>()->SetVisible(g_pMyPlayer && g_pMyPlayer->GetLevel() < 2);
@@ -471,7 +478,8 @@ std::span<const WindowRow> WindowTable()
                              {.anchor = UIAnchor::Centre,
                               .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
                                            kHoldsEnter | kClosesWithAll | kClosesOnLeaving | kClosesForMenu,
-                              .itemPlace = ItemPlace::OtherOwnWindow}),
+                              .itemPlace = ItemPlace::OtherOwnWindow,
+                              .finish = LiftAuctionHouse}),
         Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = kHudBarLayer}),
         Row<CUIAlramMsgNotice>("ui\\ui_alrammsg2.uif", {.layer = 1,
                                                         .anchor = UIAnchor::CentreX,

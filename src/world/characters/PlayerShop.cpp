@@ -1,6 +1,8 @@
+#include "base/CodePage.h"
 #include "base/CodeSet.h"
 #include "engine/character/CharacterCaches.h"
 #include "world/Premium.h"
+#include "world/VisitedStall.h"
 #include "world/WordFilter.h"
 #include "world/characters/Player.h"
 #include "world/items/ItemKinds.h"
@@ -65,11 +67,11 @@ void CPlayer::SetShopState(ShopState state, const std::string& title)
     m_iShopState = state;
 
     const bool banned = g_pWordFilter && g_pWordFilter->Check(title);
-    m_strShopTitle = banned ? std::string(title.size(), '?') : title;
+    m_strShopTitle = cp949::Cut(banned ? std::string(title.size(), '?') : title, kLongestStallTitle);
 
-    HideShopTitles();
-    if (state == ShopState::Selling)
-        GetShopTitle().SetTitle(m_strShopTitle);
+    // A board only grows with its title.
+    m_pSignBoard.reset();
+    m_pShopTitleDouble.reset();
     ShowMarketStall(state == ShopState::Selling);
 
     if (keptShop == IsKeepingShop())
@@ -84,7 +86,10 @@ CUISignBoard& CPlayer::GetShopTitle()
 {
     UIPtr<CUISignBoard>& title = m_wShopTitleDouble ? m_pShopTitleDouble : m_pSignBoard;
     if (!title)
+    {
         title = CUISignBoard::Create(m_iSID, m_wShopTitleDouble ? kLargeTitleLayout : kSmallTitleLayout);
+        title->SetTitle(m_strShopTitle);
+    }
     return *title;
 }
 

@@ -299,8 +299,7 @@ void CUISelectEntity::FollowGuild(bool force)
 
     m_changesSeen = mark->changes;
     m_bEmblem = m_emblem.Set(mark->byMark);
-    if (mark->byFaction == kFirstSide || mark->byFaction == kSecondSide)
-        m_pGuildText->SetColor(mark->byFaction == kFirstSide ? kFirstSideColour : kSecondSideColour);
+    m_pGuildText->SetColor(mark->byFaction == kSecondSide ? kSecondSideColour : kFirstSideColour);
     m_strGuild = Bracketed(mark->strName);
     ShowGuildLine();
 }

@@ -501,7 +501,8 @@ TEST_F(Guild, AnEmblemComesFromABitmapOfTheRightSize)
     Join();
     Sent();
     CUIFileList& files = *g_pUIHandler->GetUIFileList();
-    const auto choose = [&](std::string_view name) {
+    const auto choose = [&](
+                            std::string_view name, const std::function<void()>& meanwhile = [] {}) {
         files.SetVisible(true);
         for (int row = 0; row < 11; ++row)
         {
@@ -509,6 +510,7 @@ TEST_F(Guild, AnEmblemComesFromABitmapOfTheRightSize)
             if (text.GetString() == name)
             {
                 world.Click(text);
+                meanwhile();
                 Press(files, "Button_0");
                 return Sent();
             }
@@ -523,6 +525,11 @@ TEST_F(Guild, AnEmblemComesFromABitmapOfTheRightSize)
     EXPECT_THAT(choose("c_short.bmp"), IsEmpty());
     for (const char* name : {"d_deep.bmp", "e_upside.bmp"})
         EXPECT_THAT(choose(name), ElementsAre("not listed")) << name;
+    const auto replace = [&] {
+        std::filesystem::copy_file(folder / "d_deep.bmp", folder / "b_longer.bmp",
+                                   std::filesystem::copy_options::overwrite_existing);
+    };
+    EXPECT_THAT(choose("b_longer.bmp", replace), IsEmpty());
 
     // While a guild is being founded, the emblem is for that one.
     g_pMyPlayer->m_byGuildGrade = 2;

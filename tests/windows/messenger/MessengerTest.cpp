@@ -17,6 +17,7 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISystemMenu.h"
+#include "world/WorldChannel.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -139,9 +140,14 @@ TEST_F(Messenger, CannotBeFilledWithoutEnd)
     }
     EXPECT_EQ(g_pIrc->friends.ungrouped.members.size() + g_pIrc->friends.groups.size() + 2,
               FriendGroups::kMaxEntries);
-    EXPECT_EQ(Talks().size(), 9u);
+    EXPECT_EQ(Talks().size(), 4u);
     EXPECT_LE(std::ranges::count_if(Sent(), [](const std::string& line) { return line.starts_with("JOIN"); }),
               32);
+
+    // A friend still comes through.
+    SayAs("f0_0", "INVITE Mira :#friend");
+    SayAs("f0_0", "PRIVMSG #friend : hello");
+    EXPECT_EQ(Talks().size(), 5u);
 }
 
 TEST_F(Messenger, RenamesTheGroupThatItWasAskedFor)
@@ -199,6 +205,7 @@ TEST_F(Messenger, ChecksANameBeforeItAsksForAFriend)
 
 TEST_F(Messenger, AnswersOneRequestAfterTheOther)
 {
+    SayAs("Eve", "PRIVMSG Mira : _ISADDFRIENDLIST_[[Dan]]");  // in somebody else's name
     for (const char* name : {"Ann", "Bob", "Cid"})
         SayAs(name, fmt::format("PRIVMSG Mira : _ISADDFRIENDLIST_[[{}]]", name));
     CUIAlramButton& alarms = *g_pUIHandler->GetUIAlramButton();
@@ -211,7 +218,7 @@ TEST_F(Messenger, AnswersOneRequestAfterTheOther)
 // It would add a word to every command that names its owner.
 TEST_F(Messenger, TakesNoNameWithABlank)
 {
-    SayAs("Ann", "PRIVMSG Mira : _ISADDFRIENDLIST_[[Ann 20]]");
+    Succeed("ISADDFRIENDLIST:Ann 20");
     EXPECT_FALSE(g_pUIHandler->GetUIAlramButton()->HasAlarm(AlarmKind::Messenger));
     SayAs("Ann", "PRIVMSG Mira : _FRIENDLOGINCHECK_ON_[[Ann x]]");
     Succeed("YESADDFRIENDLIST:Ann x");
@@ -220,6 +227,13 @@ TEST_F(Messenger, TakesNoNameWithABlank)
     Succeed("GETFRIENDLIST:Sora x,0,Yuna,0");
     EXPECT_THAT(Sent(), ElementsAre("GETUSERAREA Yuna"));
     EXPECT_THAT(Rows(), ElementsAre("Friends(0/1)", "Yuna", "Guild(empty)"));
+}
+
+TEST_F(Messenger, TellsFriendsTheWorldsName)
+{
+    g_WorldChannel.worldName = "Plum Hill";
+    g_pIrc->OnZoneEntered();
+    EXPECT_THAT(Sent(), Contains(HasSubstr(" Plum_Hill@")));
 }
 
 // The server keeps the friends under the old name.
@@ -254,11 +268,11 @@ TEST_F(Messenger, TriesThreeTimesAndGivesUp)
 
 TEST_F(Messenger, TriesAgainWhenTheServerNeverAnswersTheLogIn)
 {
-    const stand_in::MessengerPeer silent;
+    std::optional<stand_in::MessengerPeer> silent(std::in_place);
     {
         CIniFile settings("Server.ini");
         settings.SetString("MESSENGER", "ADDRESS", "127.0.0.1");
-        settings.SetInt("MESSENGER", "PORT", silent.Port());
+        settings.SetInt("MESSENGER", "PORT", silent->Port());
     }
     g_pIrc->Disconnect();
     g_pIrc->Start();
@@ -266,6 +280,13 @@ TEST_F(Messenger, TriesAgainWhenTheServerNeverAnswersTheLogIn)
     GetClock().Advance(31);
     Frames();
     EXPECT_EQ(g_pIrc->GetState(), MessengerState::Waiting);
+
+    // Nor all at once while there is no server.
+    silent.reset();
+    g_pIrc->Disconnect();
+    g_pIrc->Start();
+    EXPECT_TRUE(
+        RunUntil([] { return g_pIrc->GetState() == MessengerState::Waiting && !g_pIrc->IsRetryDue(); }));
 }
 
 TEST_F(Messenger, LogsInAgainAfterAnotherClientHasEndedIt)
@@ -341,6 +362,64 @@ TEST_F(Messenger, AGuestWhoStaysAwayHoldsNoTextsBack)
     Type("hi");
     Press(Key::Enter);
     EXPECT_THAT(Sent(), ElementsAre("PRIVMSG " + room + " : hi"));
+}
+
+TEST_F(Messenger, AGuestTakesThePlaceOfAPartnerWhoHasGone)
+{
+    Succeed("GETUSERAREA]][[Sora:Plum@Valley]],[[Yuna:NO_DATA");
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    CUIMSNTalk& talk = *Talks().front();
+    SayAs("Sora", "PRIVMSG Mira : _FRIENDLOGINCHECK_OFF_[[Sora]]");
+    Click(*talk.GetChildByID("Button_0"));
+    Click("Button_0");
+    const std::string room = Sent().at(0).substr(5);
+    SayAs("Mira", "JOIN :" + room);
+    EXPECT_THAT(Sent(), Contains("INVITE Yuna " + room));
+    SayAs("Yuna", "JOIN :" + room);
+    talk.SetFocus(true);
+    Type("hi");
+    Press(Key::Enter);
+    EXPECT_THAT(Sent(), ElementsAre("PRIVMSG " + room + " : hi"));
+    EXPECT_TRUE(talk.IsPartner("Yuna"));
+}
+
+TEST_F(Messenger, AGuestIsInvitedToTheRoomThatHasComeMeanwhile)
+{
+    Succeed("GETUSERAREA]][[Sora:Plum@Valley]],[[Yuna:NO_DATA");
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Type("hi");
+    Press(Key::Enter);
+    const std::string room = Sent().at(0).substr(5);
+    Click(*Talks().front()->GetChildByID("Button_0"));
+    SayAs("Mira", "JOIN :" + room);
+    Sent();
+    Click("Button_0");
+    EXPECT_THAT(Sent(), ElementsAre("INVITE Yuna " + room));
+}
+
+TEST_F(Messenger, AClosedTalkStillSendsWhatWasTyped)
+{
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Type("bye");
+    Press(Key::Enter);
+    const std::string room = Sent().at(0).substr(5);
+    Talks().front()->Close();
+    Frames(2);
+    SayAs("Mira", "JOIN :" + room);
+    SayAs("Sora", "JOIN :" + room);
+    Frames(2);
+    EXPECT_THAT(Sent(), ElementsAre("MODE " + room, "INVITE Sora " + room, "PRIVMSG " + room + " : bye",
+                                    "PART " + room));
+    EXPECT_THAT(Talks(), IsEmpty());
+
+    // Nobody comes.
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Type("bye");
+    Press(Key::Enter);
+    Talks().front()->Close();
+    GetClock().Advance(31);
+    Frames(2);
+    EXPECT_THAT(Talks(), IsEmpty());
 }
 
 TEST_F(Messenger, WhoeverLeavesTheServerLeavesTheTalk)

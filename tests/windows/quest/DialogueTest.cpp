@@ -207,6 +207,17 @@ TEST(Dialogue, ASpeechThatLacksItsNextPageComesToItsAnswers)
     EXPECT_THAT(talk.Offered(*g_pUIHandler->GetUIQuestIllustration()), ElementsAre("Show me your goods."));
 }
 
+TEST(Dialogue, AnAnswerWithoutAValueEndsThePageUnlessItIsTheFirst)
+{
+    Talk talk;
+    for (int i = 0; i < 4; ++i)
+        g_pTableMgr->npcMenus.Add(40000 + i).text = std::to_string(i);
+    talk.world.Receive("57 47 EA030000 31750000 04"
+                       " 409C0000 00000000 419C0000 01000000 429C0000 00000000 439C0000 01000000");
+    talk.world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(talk.Offered(*g_pUIHandler->GetUIQuestIllustration()), ElementsAre("1"));
+}
+
 TEST(Dialogue, ASpeechHasTheSameLinesAsTheSmallWindow)
 {
     Talk talk;

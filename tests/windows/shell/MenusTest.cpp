@@ -339,9 +339,9 @@ TEST(Alarms, NoticesTakeTurnsAndTheTickerThenHides)
 {
     TestWorld world;
     CUIAlramMsgNotice& ticker = *g_pUIHandler->GetUIAlramMsgNotice();
-    ticker.AddMessage("One", kWhite, 2);
+    ticker.AddMessage("One\nmore", kWhite, 2);
     ticker.AddMessage("Two", kWhite, 2);
-    EXPECT_EQ(TextOf(ticker, "sz_msg_0").GetString(), "One");
+    EXPECT_EQ(TextOf(ticker, "sz_msg_0").GetString(), "One more");
     EXPECT_TRUE(world.RunUntil([&] { return !ticker.IsVisible(); }, 30));
     EXPECT_EQ(TextOf(ticker, "sz_msg_0").GetString(), "Two");
 }

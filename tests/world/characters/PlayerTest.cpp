@@ -603,9 +603,15 @@ TEST_F(PlayerTest, AStallsTitleReplacesThePlateUntilTheShopCloses)
     world.RunFor(1);
     EXPECT_EQ(player.m_strShopTitle, "????????????");
     EXPECT_TRUE(player.GetSignBoard()->IsVisible());
-    player.SetShopState(ShopState::Selling, std::string(40, 'W'));
+    const int width = player.GetSignBoard()->GetWidth();
+    player.SetShopState(ShopState::Selling, std::string(255, 'W'));
+    world.Frames();
     const auto& title = *player.GetSignBoard()->GetChildByID<CJ8UIString>("Text_Title");
+    EXPECT_EQ(title.GetString().size(), 40u);
     EXPECT_GT(title.GetWidth(), title.GetTextSize().width);
+    player.SetShopState(ShopState::Selling, "Pears");
+    world.Frames();
+    EXPECT_EQ(player.GetSignBoard()->GetWidth(), width);
     EXPECT_FALSE(player.GetPlate()->IsVisible());
 
     const auto drawsBody = [&] {
@@ -623,7 +629,7 @@ TEST_F(PlayerTest, AStallsTitleReplacesThePlateUntilTheShopCloses)
         EXPECT_LT(player.GetPlate()->GetRegion().bottom, ProjectToScreen(player.GetMidPos())->point.y);
     }
     EXPECT_FALSE(player.IsStallShown());
-    EXPECT_FALSE(player.GetSignBoard()->IsVisible());
+    EXPECT_FALSE(player.GetSignBoard());
     EXPECT_THAT(Part(body_part::kClothes), HasSubstr("armour_plate"));
 }
 

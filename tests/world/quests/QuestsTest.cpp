@@ -226,6 +226,8 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     EXPECT_THAT(saved(), ElementsAre(2, 0, 0, 0, 7, 0, 0, 0, 3, 0, 0, 0));
     helper.RemoveQuest(7, true);
     EXPECT_THAT(saved(), ElementsAre(1, 0, 0, 0, 3, 0, 0, 0));
+    world.Receive("57 40 03000000 0100" + kNone);
+    EXPECT_TRUE(helper.IsTracked(3)) << "what was on offer is accepted";
 
     // Its title may go with what has been done, and a quest that follows it ends it.
     world.Receive("57 40 03000000 0000");
