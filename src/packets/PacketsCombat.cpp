@@ -711,7 +711,7 @@ void RecvChallenge(ByteReader& in)
         return;
 
     if (MayBeChallenged())
-        g_pMyPlayer->m_duel.OnChallenged(requesterSid, requester->GetName());
+        g_pMyPlayer->m_duel.OnChallenged(*requester);
     else
         Duel::Answer(requesterSid, false);
 }

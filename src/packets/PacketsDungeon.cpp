@@ -208,7 +208,8 @@ void RecvRoomChange(ByteReader& in)
     const int32_t leaderId = in.I32();
     const uint8_t level = in.U8();
     const uint8_t rule = in.U8();
-    if (in.Failed())
+    // It may come after the party's end.
+    if (in.Failed() || g_Dungeon.members.empty())
         return;
 
     if (leaderId != g_Dungeon.leaderId)

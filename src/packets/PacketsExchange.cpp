@@ -14,6 +14,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/GameBoards.h"
 #include "world/Trade.h"
+#include "world/characters/CharacterRef.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -85,9 +86,11 @@ void OnInvited(ByteReader& in)
         return;
     g_Trade = {.partnerSid = requesterSid, .inviterSid = requesterSid};
     g_Trade.opening.Begin();
-    g_Trade.question = g_Invitations.Ask(
-        Invitation::Trade, static_cast<uint32_t>(requesterSid), kMessageHasOffer, requester->GetName(),
-        [requesterSid](bool accept) { OnInviteAnswer(requesterSid, accept); });
+    g_Trade.question = g_Invitations.Ask(Invitation::Trade, static_cast<uint32_t>(requesterSid),
+                                         kMessageHasOffer, requester->GetName(),
+                                         [requesterSid, asked = CharacterRef(*requester)](bool accept) {
+                                             OnInviteAnswer(requesterSid, accept && asked.Find());
+                                         });
 }
 
 // ---- The trade

@@ -92,7 +92,10 @@ void ReadAddedFriend(ByteReader& in)
     if (in.Failed())
         return;
     if (FriendEntry* known = g_Friends.Find(entry.id))
+    {
+        entry.memo = std::move(known->memo);
         *known = std::move(entry);  // said twice
+    }
     else
         g_Friends.entries.push_back(std::move(entry));
 }

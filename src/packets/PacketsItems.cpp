@@ -198,7 +198,8 @@ void RecvItemChange2(ByteReader& in)
 void RecvOtherItems(ByteReader& in)
 {
     const auto sub = in.Read<OtherItemsSub>();
-    if (!ReadResult(in) || sub != OtherItemsSub::View)
+    const bool accepted = ReadResult(in);
+    if (sub != OtherItemsSub::View || !g_pUIHandler->GetUIOtherItemView()->awaited.Arrives() || !accepted)
         return;
 
     std::vector<ItemInstance> items(in.CheckCount(in.U8(), ItemInstance::kLongFormSize));

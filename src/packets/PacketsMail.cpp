@@ -102,8 +102,7 @@ void ReadLetter(ByteReader& in)
     letter.sender = ReadText(in);
     for (int left = in.I16(); left > 0 && !in.Failed(); --left)
         letter.items.push_back(ReadAttachment(in));
-    if (!in.Failed())
-        LetterWindow().OnLetter(std::move(letter));
+    LetterWindow().OnLetter(in.Failed() ? std::nullopt : std::optional(std::move(letter)));
 }
 
 // Each letter has a result of its own.
@@ -134,16 +133,15 @@ bool AcceptTaking(uint16_t result)
 
 void OnItemsTaken(uint16_t result)
 {
-    if (AcceptTaking(result))
-        LetterWindow().OnItemsTaken();
-    else
+    const bool accepted = AcceptTaking(result);
+    LetterWindow().OnItemsTaken(accepted);
+    if (!accepted)
         g_pUIHandler->HideExisting<CUIPost>();  // the letter's window has closed with the request
 }
 
 void OnMoneyTaken(uint16_t result)
 {
-    if (AcceptTaking(result))
-        LetterWindow().OnMoneyTaken();
+    LetterWindow().OnMoneyTaken(AcceptTaking(result));
 }
 
 void OnReturned(ByteReader& in, uint16_t result)
@@ -165,7 +163,7 @@ void RecvMail(ByteReader& in)
     switch (sub)
     {
     case MailReply::List: return AcceptResult(result) ? ReadList(in) : void();
-    case MailReply::Letter: return AcceptResult(result) ? ReadLetter(in) : void();
+    case MailReply::Letter: return AcceptResult(result) ? ReadLetter(in) : LetterWindow().OnLetter({});
     case MailReply::Sent:
         LetterWindow().EndRequest();
         return AcceptResult(result) || result == kRecipientIsAway ? LetterWindow().OnSent() : void();

@@ -50,6 +50,7 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/ConversationMusic.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemRequests.h"
@@ -414,7 +415,6 @@ void RecvDialogue(ByteReader& in, bool asSpeech)
     if (in.Failed())
         return;
 
-    npc_talk::OnSaid();
     if (asSpeech || UI().IsAnyVisible<CUIQuestIllustration>())
         ShowSpeech(dialogue);
     else
@@ -709,9 +709,21 @@ Receive FindReceiver(ServiceReply reply)
     }
 }
 
+// It opens nothing, and closes nothing.
+bool IsNews(ServiceReply reply)
+{
+    using enum ServiceReply;
+    return IsOneOf(reply, Item, Money, Job, ClassChange, QuestState, ConfirmMoney, ConfirmCount, Warp, Chime,
+                   Sound, Music, MusicEnds, Voice, VoiceOnClosing);
+}
+
 void RecvNpcService(ByteReader& in)
 {
-    if (const Receive receive = FindReceiver(in.Read<ServiceReply>()))
+    const auto reply = in.Read<ServiceReply>();
+    const Receive receive = FindReceiver(reply);
+    npc_talk::OnSaid();
+    // So late, it would end what the player has begun with another one.
+    if (receive && (IsNews(reply) || !IsAnyOpen(while_open::kWithAnother)))
         receive(in);
 }
 }  // namespace

@@ -244,6 +244,8 @@ void RecvParty(ByteReader& in)
         if (in.Failed())
             return;
         g_Party.role = follows ? PartyRole::Member : PartyRole::Leader;
+        if (!follows)
+            g_Party.TakeLead();
         return ShowHonour();
     }
     case PartyReply::Position: return ReadPosition(in);

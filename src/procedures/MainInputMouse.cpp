@@ -29,6 +29,7 @@
 #include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/House.h"
+#include "world/characters/CharacterRef.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
@@ -124,11 +125,10 @@ bool IsOpenGate(const CLifeEntity& target)
 void AskAboutGate(const CLifeEntity& gate)
 {
     const bool open = IsOpenGate(gate);
-    const auto sid = static_cast<uint16_t>(gate.GetSID());
-    AskYesNo(open ? kQuestionCloseGate : kQuestionOpenGate, {}, [open, sid] {
-        if (g_pMyPlayer)
+    AskYesNo(open ? kQuestionCloseGate : kQuestionOpenGate, {}, [open, asked = CharacterRef(gate)] {
+        if (const CLifeEntity* character = asked.Find())
             Send(Request(Command::BattleRealm, open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate)
-                     .U16(sid));
+                     .U16(character->GetSID()));
     });
 }
 

@@ -104,7 +104,8 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
         return ShowLast(text, std::move(onAnswer));
 
     std::erase_if(m_messages, IsWaitingText);
-    if (!m_messages.empty() && m_messages.front().IsPlainNotice())
+    const bool follows = !m_messages.empty();
+    if (follows && m_messages.front().IsPlainNotice())
         m_messages.pop_front();
 
     Message message{.number = ++s_lastNumber,
@@ -112,21 +113,16 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
                     .style = style,
                     .onAnswer = std::move(onAnswer),
                     .yes = GetUIString(kUIStringOk),
-                    .no = GetUIString(kUIStringCancel)};
+                    .no = GetUIString(kUIStringCancel),
+                    .follows = follows};
     const auto old =
         std::ranges::find_if(m_messages, [&](const Message& other) { return message.TakesPlaceOf(other); });
     if (old != m_messages.end())
-    {
-        message.waited = old->waited;
         *old = std::move(message);
-    }
     else if (style == BoxStyle::Waiting)
         m_messages.push_front(std::move(message));
     else
-    {
-        message.waited = !m_messages.empty();
         m_messages.push_back(std::move(message));
-    }
     ShowFirst();
     return s_lastNumber;
 }
@@ -138,7 +134,7 @@ int CUIMsgBox::ShowLast(std::string_view text, AnswerCallback onAnswer)
     m_messages.push_back({.number = ++s_lastNumber,
                           .text = std::string(text),
                           .onAnswer = std::move(onAnswer),
-                          .waited = interrupts,
+                          .follows = interrupts,
                           .isLast = true});
     ShowFirst();
     return s_lastNumber;
@@ -172,7 +168,7 @@ void CUIMsgBox::ShowFirst()
         if (g_pLocalInput && TakesKey(key))
             g_pLocalInput->ClearKey(key);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
-    first.waited || first.style == BoxStyle::Awaited ? m_unread.Start() : m_unread.Skip();
+    first.follows || first.style == BoxStyle::Awaited ? m_unread.Start() : m_unread.Skip();
 }
 
 void CUIMsgBox::Close(BoxAnswer answer)
@@ -188,8 +184,7 @@ void CUIMsgBox::Close()
 
 void CUIMsgBox::Press(BoxAnswer answer)
 {
-    // Nobody hits a button by chance, unless another message has just had it.
-    if (m_unread.IsOver() || !m_messages.front().waited)
+    if (m_unread.IsOver())
         Close(answer);
 }
 

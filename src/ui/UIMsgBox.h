@@ -64,6 +64,8 @@ public:
     void SetVisible(bool visible) override;
 
     const std::string& GetText() const;
+    // Whether somebody awaits the answer to what is shown.
+    bool IsAwaited() const { return IsVisible() && m_boxStyle == BoxStyle::Awaited; }
 
 private:
     struct Message
@@ -78,7 +80,7 @@ private:
         std::string yes;
         std::string no;
         std::optional<TimePoint> cancelledAt;
-        bool waited = false;  // behind another one
+        bool follows = false;  // the buttons were another one's just now
         bool isLast = false;
     };
 

@@ -22,6 +22,8 @@ struct DungeonRoom
         Other = 2,
     };
 
+    bool operator==(const DungeonRoom&) const = default;
+
     Leader leader = Leader::None;
     int32_t value = -1;
     uint8_t level = kNotChosen;  // 0 to 4

@@ -105,6 +105,13 @@ bool Party::Add(PartyMember member)
     return IsSomebodyElse(*place);
 }
 
+void Party::TakeLead()
+{
+    for (PartyMember& member : members)
+        member.role = static_cast<uint8_t>(IsSomebodyElse(member) ? PartyRole::Member : PartyRole::Leader);
+    ++revision;
+}
+
 void Party::Update(const PartyMember& news)
 {
     PartyMember* member = Find(news.id);

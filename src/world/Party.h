@@ -67,6 +67,8 @@ struct Party
     void Remove(int32_t id);
     void Clear();
     void RemoveOfGroup(int32_t id);
+    // Whoever has led it follows the local player.
+    void TakeLead();
     void Rename(int32_t id, const std::string& oldName, const std::string& newName);
 
     // The others, without gaps.

@@ -14,7 +14,10 @@ struct Trade
     Question question{};
     Pending opening{10};  // until the trade opens, or has been called off; without an answer it ends
 
-    bool ownLock = false;
-    bool wantedLock = false;  // what the player has asked for its own side: its bag is locked at once
+    // From the player's own press to lock its side until the server has unlocked it.
+    bool IsLocked() const { return ownLock || wantedLock; }
+
+    bool ownLock = false;     // as the server says
+    bool wantedLock = false;  // as the player has asked for
 };
 inline Trade g_Trade = PlayerFact(&g_Trade);

@@ -2,13 +2,16 @@
 #include "tests/support/TestWorld.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
+#include "windows/shell/UIHandler.h"
 #include "world/ExitCountdown.h"
 #include "world/characters/LifeEntityMgr.h"
 
 #include <gmock/gmock.h>
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 using testing::StartsWith;
 using testing::UnorderedElementsAre;
 
@@ -39,7 +42,13 @@ constexpr Invitation kInvitations[] = {
     {"villager", "57 25 05000000 E803000000000000", "5725050000000000"},
     {"chat", "71 0C 03", "710D00"},
 };
-constexpr auto kFromPlayers = std::span(kInvitations).first<8>();
+constexpr std::span<const Invitation> kFromPlayers = std::span(kInvitations).first<8>();
+// These have a window of their own.
+constexpr Invitation kWithWindows[] = {
+    {"party", "52 01 0A00 04 'Sora' 21", "520200"},
+    {"guild", "83 03 0A00 07000000 01 1E00 04'Bora' 05'Azure' 02", "8304000700000002"},
+};
+constexpr std::span<const Invitation> kInWindows = kWithWindows;
 
 class Invitations : public testing::Test
 {
@@ -98,12 +107,47 @@ TEST_F(Invitations, WhatIsAskedFaceToFaceIsRefusedOnTheWayToAnotherZone)
 
 TEST_F(Invitations, WhoeverLeavesTheGameAnswersFirst)
 {
-    for (const Invitation& invitation : kFromPlayers)
+    for (const std::span<const Invitation> invitations : {kFromPlayers, kInWindows})
+        for (const Invitation& invitation : invitations)
+        {
+            world.Receive(invitation.body);
+            g_ExitCountdown = {ExitKind::ToCharacterSelect, GetElapsedTime()};
+            world.RunFor(5);
+            EXPECT_THAT(world.TakeRequests(), ElementsAre(invitation.refusal, "0909")) << invitation.what;
+        }
+}
+
+TEST_F(Invitations, WhatThePlayerDoesMeanwhileRefusesNone)
+{
+    const std::string firework = "72 09 0700" + std::string(2 * (12 + 2 + 1 + 32 + 104), '0');
+    for (const std::span<const Invitation> invitations : {kFromPlayers, kInWindows})
+        for (const Invitation& invitation : invitations)
+        {
+            world.Receive(invitation.body);
+            for (const std::string& event : {firework, std::string("FA 0700 01"), std::string("FA 0700 00")})
+                world.Receive(event);
+            EXPECT_THAT(world.TakeRequests(), Not(Contains(invitation.refusal))) << invitation.what;
+            g_pUIHandler->OnEscape();
+            EXPECT_THAT(world.TakeRequests(), Contains(invitation.refusal)) << invitation.what;
+            world.RunFor(1.1);
+        }
+}
+
+TEST_F(Invitations, AYesIsForTheOneWhoAskedAndNotForTheNextWithTheNumber)
+{
+    for (const char* what : {"trade", "duel", "initiation", "board game"})
     {
+        const Invitation& invitation =
+            *std::ranges::find(kInvitations, std::string_view(what), &Invitation::what);
+        world.AddPlayer(kSora, TestWorld::Near(1, 1));
         world.Receive(invitation.body);
-        g_ExitCountdown = {ExitKind::ToCharacterSelect, GetElapsedTime()};
-        world.RunFor(5);
-        EXPECT_THAT(world.TakeRequests(), ElementsAre(invitation.refusal, "0909")) << invitation.what;
+        PlayerAppearInfo other = TestWorld::PlayerRecord(kSora, TestWorld::Near(1, 1));
+        other.tid = 5;
+        g_pLifeEntityMgr->AddOrUpdatePlayer(other);
+        world.TakeRequests();
+        g_pMsgBox->Close(BoxAnswer::Ok);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(invitation.refusal)) << what;
+        world.RunFor(1.1);
     }
 }
 

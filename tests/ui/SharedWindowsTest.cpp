@@ -120,18 +120,26 @@ TEST_F(MsgBox, KeepsWhatAwaitsAnAnswerAndOnlyTheLastOfTheRest)
     EXPECT_EQ(m_answers.size(), 3u);
 }
 
-TEST_F(MsgBox, ADoubleClickDoesNotAnswerTheNextQuestion)
+TEST_F(MsgBox, AClickAnswersNoQuestionThatCouldNotBeReadYet)
 {
     DrivenClock clock;
-    m_box->Show("Trade?", BoxStyle::Awaited, Recorder());
-    m_box->Show("Duel?", BoxStyle::Awaited, Recorder());
     const CJ8UIBase& yes = *m_box->GetChildByID("Button_OK");
-    Click(yes);
-    Click(yes);
-    EXPECT_EQ(m_answers.size(), 1u);
-    clock.Advance(1);
-    Click(yes);
-    EXPECT_EQ(m_answers.size(), 2u);
+    const auto answersTo = [&](BoxStyle first, BoxStyle second) {
+        m_answers.clear();
+        const int number = m_box->Show("Sell it?", first, Recorder());
+        clock.Advance(1);
+        m_box->Withdraw(first == BoxStyle::Awaited ? number : 0);
+        m_box->Show("Sell everything?", second, Recorder());
+        Click(yes);
+        const size_t early = m_answers.size();
+        clock.Advance(1);
+        Click(yes);
+        return std::pair(early, m_answers.size());
+    };
+    EXPECT_EQ(answersTo(BoxStyle::Awaited, BoxStyle::Awaited), std::pair(size_t{0}, size_t{1}));
+    EXPECT_EQ(answersTo(BoxStyle::OkCancel, BoxStyle::OkCancel), std::pair(size_t{0}, size_t{1}));
+    EXPECT_EQ(answersTo(BoxStyle::Awaited, BoxStyle::OkCancel), std::pair(size_t{1}, size_t{1}))
+        << "the player has just asked for it";
 }
 
 TEST_F(MsgBox, GrowsWithItsTextAndShrinksBack)

@@ -153,13 +153,13 @@ TEST_F(Holds, WhoRefusesThePriceOfARevivalChoosesAgain)
         EXPECT_TRUE(menu.IsVisible()) << answer;
         EXPECT_NE(menu.GetChildByID("Button_0")->GetState(), UIState::Disabled) << answer;
     }
-    EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300100"));
+    EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300001"));
 
     // Who has been revived by somebody else meanwhile pays nothing.
     g_pMyPlayer->Revive();
     world.Receive("57 30 0A00 E803000000000000");
     EXPECT_EQ(world.MessageBoxText(), "");
-    EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300100"));
+    EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300001"));
 }
 
 TEST_F(Holds, AMixingTryIsKeptUntilItHasBeenPlayedAndTheNextFollows)

@@ -21,6 +21,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Initiation.h"
 #include "world/ViewedCharacter.h"
+#include "world/characters/CharacterRef.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
@@ -251,10 +252,12 @@ void CUIInitiate::OnInvited(int inviterSid)
 
     m_invitedAt = GetElapsedTime();
     m_partnerSid = inviterSid;
-    if (!g_pLifeEntityMgr->Find(inviterSid))
+    const CLifeEntity* inviter = g_pLifeEntityMgr->Find(inviterSid);
+    if (!inviter)
         return;  // refused when the time is up
     m_isInviter = false;
-    m_question = AskYesNo(kMessageHasOffer, PartnerName(), WhileAlive(*this, [this] { Answer(true); }),
+    const auto accept = [this, asked = CharacterRef(*inviter)] { Answer(asked.Find() != nullptr); };
+    m_question = AskYesNo(kMessageHasOffer, PartnerName(), WhileAlive(*this, accept),
                           WhileAlive(*this, [this] { Answer(false); }));
 }
 
@@ -317,8 +320,13 @@ void CUIInitiate::OnConfirmed(int sid)
 void CUIInitiate::ShowMoney(int64_t amount)
 {
     m_moneyButton->SetUsable(!HasPartner());
-    if (m_isInviter || !m_confirmed)
-        m_money->SetString(FormatMoney(amount));
+    if (!m_isInviter && m_confirmed)
+        return;
+    const std::string shown = m_money->GetString();
+    m_money->SetString(FormatMoney(amount));
+    // The player was about to agree to another sum.
+    if (m_money->GetString() != shown)
+        m_question.Withdraw();
 }
 
 void CUIInitiate::OnDone()

@@ -75,10 +75,10 @@ std::string GetMemberPlace(const MunpaMember& member)
     return member.location.empty() ? GetTableString(kTableTextNowhere) : member.location;
 }
 
-std::function<void()> IfStillMember(int32_t id, const ByteWriter& request)
+std::function<void()> IfStillLeaderOf(int32_t id, const ByteWriter& request)
 {
     return [id, request] {
-        if (g_OwnGuild.FindMember(id))
+        if (IsGuildLeader() && g_OwnGuild.FindMember(id))
             Send(request);
     };
 }
@@ -86,7 +86,7 @@ std::function<void()> IfStillMember(int32_t id, const ByteWriter& request)
 void AskExpel(const MunpaMember& member)
 {
     AskYesNo(member.name + GetTableString(kTableTextAskExpel),
-             IfStillMember(member.id, Request(Command::Guild, GuildSub::Expel).I32(member.id)));
+             IfStillLeaderOf(member.id, Request(Command::Guild, GuildSub::Expel).I32(member.id)));
 }
 
 bool GuildOrder::operator()(const MunpaMember& a, const MunpaMember& b) const

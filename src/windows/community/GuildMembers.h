@@ -18,8 +18,8 @@ bool IsGuildOfficial();
 const std::string& GetPositionTitle(uint8_t position);
 // The zone of a member who is in the game, or else whatever is known.
 std::string GetMemberPlace(const MunpaMember& member);
-// The answer to a question about a member, who may have left the guild meanwhile.
-std::function<void()> IfStillMember(int32_t id, const ByteWriter& request);
+// The answer to a question of the guild's leader about a member. Meanwhile either may be none any more.
+std::function<void()> IfStillLeaderOf(int32_t id, const ByteWriter& request);
 // Sends the member away once the player has confirmed it.
 void AskExpel(const MunpaMember& member);
 

@@ -1,6 +1,7 @@
 #include "windows/community/UIFileList.h"
 
 #include "base/CodePage.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/commands/GuildCommands.h"
@@ -8,7 +9,9 @@
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/community/EmblemFile.h"
+#include "windows/community/GuildMembers.h"
 #include "windows/community/UIMunpa_Create.h"
+#include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
@@ -173,6 +176,8 @@ void CUIFileList::Choose()
         const auto emblem = ReadEmblemFile(m_folder + m_entries[static_cast<size_t>(*item)].name);
         if (CUIMunpa_Create* founding = g_pUIHandler->IfVisible<CUIMunpa_Create>(); founding && emblem)
             founding->SetEmblem(*emblem);
+        else if (emblem && !IsGuildOfficial())
+            Refuse(kMessageOfficialsOnly);
         else if (emblem)
             Send(Request(Command::Guild, GuildSub::ChangeEmblem)
                      .I32(g_pMyPlayer->m_iMunpaId)

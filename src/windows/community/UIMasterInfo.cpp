@@ -11,6 +11,7 @@
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "world/MasterGroup.h"
+#include "world/characters/CharacterRef.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/RankTexts.h"
 #include "world/player/MyPlayer.h"
@@ -93,12 +94,14 @@ bool CUIMasterInfo::Load(LoadContext& file)
     bind.Button("Ui_Button_0").OnClick([this] { Close(); });
     m_foundButton = bind.Button("Ui_Button_1").Caption(GetUIString(kTextFound)).OnClick([this] {
         AskYesNo(kMessageAskFound, {}, WhileAlive(*this, [this] {
-                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Found));
+                     if (g_MasterGroup.ownPlace == MasterGroup::kNoGroup)
+                         m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Found));
                  }));
     });
     m_dissolveButton = bind.Button("Ui_Button_2").Caption(GetUIString(kTextDissolve)).OnClick([this] {
         AskYesNo(kMessageAskDissolve, {}, WhileAlive(*this, [this] {
-                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Dissolve));
+                     if (IsMaster())
+                         m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Dissolve));
                  }));
     });
     m_mask = bind.Image("Image_Mask");
@@ -178,11 +181,13 @@ void CUIMasterInfo::AskDismissal(const Row& row)
         return;
     if (IsMaster())
         AskYesNo(kMessageAskDismiss, row.discipleName, WhileAlive(*this, [this, id = row.discipleId] {
-                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Expel).U32(id));
+                     if (IsMaster() && g_MasterGroup.Holds(static_cast<int>(id)))
+                         m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Expel).U32(id));
                  }));
     else
         AskYesNo(kMessageAskLeave, {}, WhileAlive(*this, [this] {
-                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Leave));
+                     if (g_MasterGroup.joined && !IsMaster())
+                         m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Leave));
                  }));
 }
 
@@ -196,7 +201,8 @@ void CUIMasterInfo::InviteTarget(int sid)
         Refuse(refusal);
         return;
     }
-    AskYesNo(kMessageAskInvite, player->GetName(), [sid] {
-        SendCommand(Request(Command::MasterGroup, MasterSub::Invite).U16(static_cast<uint16_t>(sid)));
+    AskYesNo(kMessageAskInvite, player->GetName(), [asked = CharacterRef(*player)] {
+        if (const CLifeEntity* character = asked.Find())
+            SendCommand(Request(Command::MasterGroup, MasterSub::Invite).U16(character->GetSID()));
     });
 }

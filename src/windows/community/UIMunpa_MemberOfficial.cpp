@@ -162,10 +162,10 @@ void CUIMunpa_MemberOfficial::AskPosition(uint8_t position) const
     const int32_t guild = g_pMyPlayer->m_iMunpaId;
     if (position == guild_position::kLeader)
         AskYesNo(kMessageAskAppointLeader, member->name,
-                 IfStillMember(id, Request(Command::Guild, GuildSub::AppointLeader).I32(id).I32(guild)));
+                 IfStillLeaderOf(id, Request(Command::Guild, GuildSub::AppointLeader).I32(id).I32(guild)));
     else
         AskYesNo(member->name + GetTableString(kTableTextMakes) + GetTableString(kTableTextPosition) +
                      GetPositionTitle(position),
-                 IfStillMember(
+                 IfStillLeaderOf(
                      id, Request(Command::Guild, GuildSub::AppointMember).I32(guild).I32(id).U8(position)));
 }

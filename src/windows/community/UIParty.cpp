@@ -186,6 +186,8 @@ void CUIParty::AskRemoval(const PartyMember& member)
     if (g_Party.role != PartyRole::Leader)
         return g_pMsgMgr->ShowWarning(kMessageOnlyTheLeader);
     if (member.id != PartyMember::kNobody)
-        AskYesNo(kMessageAskRemoval, member.name,
-                 [id = member.id] { SendCommand(Request(Command::Party, PartySub::Remove).I32(id)); });
+        AskYesNo(kMessageAskRemoval, member.name, [id = member.id] {
+            if (g_Party.role == PartyRole::Leader && g_Party.Find(id))
+                SendCommand(Request(Command::Party, PartySub::Remove).I32(id));
+        });
 }

@@ -21,6 +21,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Dungeon.h"
 #include "world/Trade.h"
+#include "world/characters/CharacterRef.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/Following.h"
 #include "world/movement/MoveController.h"
@@ -162,8 +163,10 @@ bool ViewItems()
     const CLifeEntity* target = g_pLifeEntityMgr->GetTarget();
     if (!target || g_pUIHandler->IsAnyVisible<CUIOtherItemView>())
         return true;
-    g_pUIHandler->GetUIOtherItemView()->SetOwnerName(target->GetName());
-    SendCommand(Request(Command::OtherItems, OtherItemsSub::View).U16(target->GetSID()));
+    CUIOtherItemView& view = *g_pUIHandler->GetUIOtherItemView();
+    view.SetOwnerName(target->GetName());
+    if (SendCommand(Request(Command::OtherItems, OtherItemsSub::View).U16(target->GetSID())))
+        view.awaited.OnAsked();
     return true;
 }
 
@@ -171,10 +174,11 @@ bool ViewItems()
 bool Report()
 {
     if (const CLifeEntity* target = g_pLifeEntityMgr->GetTarget())
-        AskYesNo(kMessageAskReport, target->GetName(), [sid = target->GetSID()] {
-            if (!g_pLifeEntityMgr->Find(sid))
+        AskYesNo(kMessageAskReport, target->GetName(), [asked = CharacterRef(*target)] {
+            const CLifeEntity* character = asked.Find();
+            if (!character)
                 return;
-            Send(Request(Command::AutoPassword, kReportPlayer).U16(static_cast<uint16_t>(sid)));
+            Send(Request(Command::AutoPassword, kReportPlayer).U16(character->GetSID()));
             g_pMsgMgr->ShowMessage(kMessageReported);
         });
     return true;

@@ -12,6 +12,8 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
+#include "world/AutoHunt.h"
 #include "world/WorldChannel.h"
 
 #include <fmt/format.h>
@@ -109,7 +111,9 @@ void CUIPost::SetVisible(bool visible)
 {
     if (visible)
     {
-        if (g_pUIHandler->IsAnyVisible<CUIPersonShop, CUIItemExchange, CUIItemProduction, CUIAuctionHouse>())
+        // The letters may come late.
+        if (g_pUIHandler->IsAnyVisible<CUIPersonShop, CUIItemProduction, CUIAuctionHouse>() ||
+            IsAnyOpen(while_open::kWithAnother) || g_AutoHunt.running)
             return;
         const bool wasShown = IsVisible();
         const Point place = g_pUIHandler->GetUIPostSub()->GetPos();
@@ -120,7 +124,8 @@ void CUIPost::SetVisible(bool visible)
         if (!wasShown)
         {
             Refresh();
-            g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::Mail, false);
+            for (const AlarmKind kind : {AlarmKind::Mail, AlarmKind::MailList})
+                g_pUIHandler->GetUIAlramButton()->SetAlarm(kind, false);
         }
     }
     CJ8UIBase::SetVisible(visible);
@@ -269,7 +274,7 @@ void CUIPost::OpenRow(size_t row)
 
     MailEntry& letter = g_Mailbox.letters.at(entry);
     window.OpenRead(letter.id, false);
-    SendMail(Request(Command::Mail, MailSub::Read).I32(letter.id));
+    window.RequestLetter();
     letter.opened = true;
     SetIcon(m_rows[row], LookOf(letter));
 }

@@ -34,7 +34,7 @@ bool CUIPostCheck::Load(LoadContext& file)
 void CUIPostCheck::SetVisible(bool visible)
 {
     m_question.Withdraw();
-    CJ8UIBase::SetVisible(visible);
+    QuestionWnd::SetVisible(visible);
 }
 
 MouseResult CUIPostCheck::MouseProc(MouseFlags flags, Point point, Point previous)

@@ -17,6 +17,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/Mailbox.h"
 #include "world/WordFilter.h"
 #include "world/player/Bag.h"
@@ -142,8 +143,16 @@ void CUIPostSub::OpenRead(int32_t letterId, bool isFromEvent)
     SetVisible(true);
 }
 
+void CUIPostSub::RequestLetter()
+{
+    if (SendMail(Request(Command::Mail, MailSub::Read).I32(m_letterId)))
+        m_awaited.OnAsked();
+}
+
 void CUIPostSub::OpenWrite()
 {
+    if (g_AutoHunt.running)
+        return void(Refuse(kMessageNotWhileAutoHunting));
     if (m_mode == Mode::Write)
         SetVisible(false);
     Begin(Mode::Write);
@@ -254,11 +263,11 @@ void CUIPostSub::ShowLetter(Letter letter)
     m_takeButton->SetVisible(true);
 }
 
-// It may come when the player has already gone on to what an event has sent.
-void CUIPostSub::OnLetter(Letter letter)
+// It may come when the player has already gone on to another, or to what an event has sent.
+void CUIPostSub::OnLetter(std::optional<Letter> letter)
 {
-    if (!m_isFromEvent)
-        ShowLetter(std::move(letter));
+    if (m_awaited.Arrives() && letter && !m_isFromEvent)
+        ShowLetter(std::move(*letter));
 }
 
 void CUIPostSub::OnRemoved(int32_t letterId)
@@ -486,30 +495,35 @@ void CUIPostSub::TakeAttachments()
         for (const Letter::Item& attached : m_letter.items)
             request.I32(attached.key).I32(attached.item.itemId);
         if (SendMail(request))
-            m_taken = {m_letterId, !m_letter.items.empty(), m_letter.money != 0};
+            Await({m_letterId, !m_letter.items.empty(), m_letter.money != 0});
     }
     SetVisible(false);
 }
 
-void CUIPostSub::OnItemsTaken()
+void CUIPostSub::Await(const Taken& taken)
 {
-    m_taken.items = false;
-    OfferDeletion();
+    // What has not been answered until now never will be.
+    if (!m_taking)
+        m_taken.clear();
+    m_taken.push_back(taken);
+    m_taking.Restart();
 }
 
-void CUIPostSub::OnMoneyTaken()
+void CUIPostSub::OnTaken(bool Taken::*part, bool accepted)
 {
-    m_taken.money = false;
-    OfferDeletion();
-}
-
-void CUIPostSub::OfferDeletion()
-{
-    if (m_taken.letterId == 0 || m_taken.items || m_taken.money)
+    const auto taken = std::ranges::find(m_taken, true, part);
+    if (taken == m_taken.end())
         return;
-    const int32_t letterId = std::exchange(m_taken, {}).letterId;
-    g_pUIHandler->GetUIPost()->MarkEmptied(letterId);
-    AskDeletion({letterId});
+    (*taken).*part = false;
+    taken->emptied &= accepted;
+    if (taken->items || taken->money)
+        return;
+    const Taken done = *taken;
+    m_taken.erase(taken);
+    if (!done.emptied)
+        return;
+    g_pUIHandler->GetUIPost()->MarkEmptied(done.letterId);
+    AskDeletion({done.letterId});
 }
 
 // ---- Sending

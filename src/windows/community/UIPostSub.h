@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/LastAnswer.h"
 #include "ui/Pending.h"
 #include "windows/community/Letters.h"
 #include "windows/items/ItemPlacingWnd.h"
@@ -26,6 +27,8 @@ public:
 
     // These open it, empty. A letter that is being written is given up.
     void OpenRead(int32_t letterId, bool isFromEvent);
+    // Of the one that is open.
+    void RequestLetter();
     void OpenWrite();
 
     void SetRecipient(const std::string& name);
@@ -37,14 +40,15 @@ public:
 
     // ---- What the server says
 
-    void OnLetter(Letter letter);
+    // Nothing for one that was refused.
+    void OnLetter(std::optional<Letter> letter);
     // Closes that letter. Any other stays open, and so does one that is being written.
     void OnRemoved(int32_t letterId);
     void OnAttached(bool accepted);
     void OnDetached(bool accepted);
     void OnSent();
-    void OnItemsTaken();
-    void OnMoneyTaken();
+    void OnItemsTaken(bool accepted) { OnTaken(&Taken::items, accepted); }
+    void OnMoneyTaken(bool accepted) { OnTaken(&Taken::money, accepted); }
     void EndRequest() { m_waits.End(); }
 
 private:
@@ -73,6 +77,7 @@ private:
         int32_t letterId = 0;
         bool items = false;
         bool money = false;
+        bool emptied = true;  // nothing has been refused
     };
 
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
@@ -94,7 +99,9 @@ private:
     void AskReturn();
     void Delete() const;
     void TakeAttachments();
-    void OfferDeletion();
+    void Await(const Taken& taken);
+    // Each part of a letter is answered by itself, without its id. An emptied one may be deleted.
+    void OnTaken(bool Taken::*part, bool accepted);
     void RequestSend();
     void Send();
     void RememberRecipient(const std::string& name);
@@ -103,7 +110,9 @@ private:
     int32_t m_letterId = 0;
     bool m_isFromEvent = false;
     Letter m_letter;  // the one being read; the money also of one being written
-    Taken m_taken;
+    LastAnswer m_awaited;
+    std::vector<Taken> m_taken;
+    Pending m_taking;
     bool m_sent = false;                // the letter that is open, and not one before it
     Pending m_waits;                    // for the answer to a request
     std::optional<size_t> m_asked;      // the cell that it is about

@@ -45,7 +45,7 @@ void RenameWnd::SetVisible(bool visible)
         m_oldName->SetString(GetOldName());
         ShowFields();
     }
-    CJ8UIBase::SetVisible(visible);
+    QuestionWnd::SetVisible(visible);
 }
 
 const std::string& RenameWnd::GetNewName() const

@@ -98,7 +98,7 @@ void CUIItemExchange::SetVisible(bool visible)
     }
     else if (IsVisible())
     {
-        g_Trade.wantedLock = false;
+        g_Trade.ownLock = g_Trade.wantedLock = false;
         if (m_trading)
         {
             AskToCancel();
@@ -147,7 +147,7 @@ void CUIItemExchange::TakeItem(const CUIItemIcon& icon)
     const std::optional<size_t> cell = FindEmptyCell();
     if (!IsVisible() || !RequireUnlocked(item))
         return;
-    if (g_Trade.ownLock)
+    if (g_Trade.IsLocked())
         Refuse(kMessageNotDuringTrade);
     else if (!cell)
         Refuse(kMessageNoRoom);
@@ -182,7 +182,7 @@ void CUIItemExchange::DropPickedItem()
 
 void CUIItemExchange::Offer(const ItemInstance& item, size_t cell)
 {
-    if (!g_Trade.ownLock && HoldBack(item, cell, false) &&
+    if (!g_Trade.IsLocked() && HoldBack(item, cell, false) &&
         !SendCommand(ItemRequest(TradeSub::AddItem, item, cell)))
         m_ownItems.at(cell).GiveBack();
 }
@@ -229,7 +229,7 @@ MouseResult CUIItemExchange::MouseProc(MouseFlags flags, Point point, Point prev
         return kMouseIgnored;
 
     DragPickedItem(point, m_own.grid.IsIn(point));
-    if ((flags & mouse::kRightPress) && !g_Trade.ownLock)
+    if ((flags & mouse::kRightPress) && !g_Trade.IsLocked())
         TakeOutAt(point);
     return CUIItemWndBase::MouseProc(flags, point, previous);
 }
@@ -251,7 +251,7 @@ void CUIItemExchange::RequestLock(bool lock) const
 
 void CUIItemExchange::OpenMoneyEntry()
 {
-    if (g_Trade.ownLock)
+    if (g_Trade.IsLocked())
         return;
     CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
     keypad.mode = KeypadMode::TradeMoney;
@@ -260,7 +260,7 @@ void CUIItemExchange::OpenMoneyEntry()
 
 void CUIItemExchange::EnableMoneyButton()
 {
-    m_moneyButton->SetUsable(!g_Trade.ownLock);
+    m_moneyButton->SetUsable(!g_Trade.IsLocked());
 }
 
 // ---- Replies

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/LastAnswer.h"
 
 #include <array>
 #include <span>
@@ -23,6 +24,8 @@ public:
     void SetOwnerName(std::string_view name);
     // In place of whatever was shown before.
     void ShowItems(std::span<const ItemInstance> items);
+
+    LastAnswer awaited;
 
 private:
     static constexpr size_t kPlaceCount = 19;

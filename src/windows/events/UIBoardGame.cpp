@@ -17,6 +17,8 @@
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
+#include "world/characters/CharacterRef.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/player/MyPlayer.h"
@@ -139,15 +141,17 @@ void CUIBoardGame::OnInvited(int challengerSid)
     const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
     if (!challenger)
         return;
-    const auto accept = WhileAlive(*this, [this, challengerSid] { Accept(challengerSid); });
+    const auto accept = WhileAlive(*this, [this, challengerSid, asked = CharacterRef(*challenger)] {
+        Accept(challengerSid, asked.Find() != nullptr);
+    });
     g_Invitations.Ask(Invitation::BoardGame, inviter, kMessageInvited, challenger->GetName(),
                       [=](bool accepted) { accepted ? accept() : Answer(challengerSid, false); });
 }
 
 // Another game may have begun meanwhile, or the other may have gone.
-void CUIBoardGame::Accept(int challengerSid)
+void CUIBoardGame::Accept(int challengerSid, bool isStillThere)
 {
-    const bool accepted = MayPlay() && g_pLifeEntityMgr->Find(challengerSid);
+    const bool accepted = MayPlay() && isStillThere;
     if (accepted)
     {
         m_opponentSid = challengerSid;
@@ -163,7 +167,7 @@ void CUIBoardGame::Answer(int challengerSid, bool accepted)
 
 void CUIBoardGame::OnAccepted()
 {
-    if (MayPlay())
+    if (MayPlay() && !IsAnyOpen(while_open::kWithAnother))
         Start(false);
     else if (!g_AtGameBoard)
         SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));

@@ -38,7 +38,7 @@ private:
     static constexpr uint8_t kOwnStone = 1;
     static constexpr uint8_t kOpponentStone = 2;
 
-    void Accept(int challengerSid);
+    void Accept(int challengerSid, bool isStillThere);
     static void Answer(int challengerSid, bool accepted);
     // The one who was asked moves first, with blue stones, and sees the board turned round.
     void Start(bool wasAsked);

@@ -15,6 +15,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/House.h"
+#include "world/characters/CharacterRef.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/ModelFiles.h"
 #include "world/player/MyPlayer.h"
@@ -218,13 +219,17 @@ void CUIHouse::SetTaxState(int taxState)
 void CUIHouse::AskRemove()
 {
     const HouseTableRow* row = FindRow(m_tableId);
-    if (!row || row->kind < 1 || row->kind > int32_t{std::size(kMessagesAskRemove)})
+    const CLifeEntity* house = FindEntity(m_sid);
+    if (!house || !row || row->kind < 1 || row->kind > int32_t{std::size(kMessagesAskRemove)})
         return;
-    AskYesNo(kMessagesAskRemove[row->kind - 1], {}, WhileAlive(*this, [this, sid = m_sid, kind = row->kind] {
-                 Send(Request(Command::House, HouseSub::Leave).I32(sid).I32(kind));
-                 Trace("Send : SUB_HOUSE_UNIT_NPCOUT : dwSocketID({}) dwType({})", sid, kind);
-                 SetVisible(false);
-             }));
+    const auto remove = [this, asked = CharacterRef(*house), sid = m_sid, kind = row->kind] {
+        if (!asked.Find())
+            return;
+        Send(Request(Command::House, HouseSub::Leave).I32(sid).I32(kind));
+        Trace("Send : SUB_HOUSE_UNIT_NPCOUT : dwSocketID({}) dwType({})", sid, kind);
+        SetVisible(false);
+    };
+    AskYesNo(kMessagesAskRemove[row->kind - 1], {}, WhileAlive(*this, remove));
 }
 
 void CUIHouse::AskTax()

@@ -60,7 +60,7 @@ void CUIChrInventory_New::OnLeftPress(CUIItemIcon* icon)
 
 void CUIChrInventory_New::OnPressWithEmptyHand(CUIItemIcon* icon)
 {
-    if (g_Trade.wantedLock)
+    if (g_Trade.IsLocked())
     {
         Refuse(kMessageNotDuringTrade);
         return;

@@ -27,6 +27,18 @@ struct Offer
 };
 constexpr Offer kOffers[] = {
     {10'000'000, 362, 100'000'000}, {1'000'000, 361, 80'000'000}, {1'000, 360, 50'000'000}};
+
+// Null, with a message, for those who may not rent.
+const Offer* FindOffer()
+{
+    const auto* const offer =
+        std::ranges::find_if(kOffers, [](const Offer& grade) { return g_OwnGuild.power >= grade.fromPower; });
+    const bool isOffered = offer != std::end(kOffers);
+    if (IsGuildOfficial() && isOffered)
+        return offer;
+    Refuse(isOffered ? kMessageOfficialsOnly : kMessageGuildTooWeak);
+    return nullptr;
+}
 }  // namespace
 
 bool CUIMunpaInvenRental::Load(LoadContext& file)
@@ -45,31 +57,31 @@ bool CUIMunpaInvenRental::Load(LoadContext& file)
     m_guild = bind.Text("Text_MunpaName").Caption("");
     m_grade = bind.Text("Text_Grade").Caption("");
     m_cost = bind.Text("Text_Cost").Caption("");
-    m_yes = bind.Button("Button_OK").Caption(GetUIString(kTextOk)).OnClick([this] {
-        Send(Request(Command::Guild, GuildSub::RentStorage));
-        SetVisible(false);
-    });
+    m_yes = bind.Button("Button_OK").Caption(GetUIString(kTextOk)).OnClick([this] { Rent(); });
     bind.Button("Button_Cancel").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
     return true;
 }
 
 void CUIMunpaInvenRental::Open()
 {
-    if (!IsGuildOfficial())
-    {
-        Refuse(kMessageOfficialsOnly);
-        return;
-    }
-    const auto* const offer =
-        std::ranges::find_if(kOffers, [](const Offer& grade) { return g_OwnGuild.power >= grade.fromPower; });
-    if (offer == std::end(kOffers))
-    {
-        Refuse(kMessageGuildTooWeak);
-        return;
-    }
+    const Offer* offer = FindOffer();
+    if (!offer)
+        return SetVisible(false);
 
+    m_price = offer->price;
     m_guild->SetString(g_OwnGuild.name);
     m_grade->SetString(GetTableString(offer->gradeTableText));
     m_cost->SetString(FormatMoney(offer->price));
     SetVisible(true);
+}
+
+// The player or the guild may have changed since the offer was made.
+void CUIMunpaInvenRental::Rent()
+{
+    const Offer* offer = FindOffer();
+    if (offer && offer->price != m_price)
+        return Open();
+    if (offer)
+        Send(Request(Command::Guild, GuildSub::RentStorage));
+    SetVisible(false);
 }

@@ -14,7 +14,10 @@ public:
     bool Load(LoadContext& file) override;
 
 private:
+    void Rent();
+
     CJ8UIString* m_guild = nullptr;
     CJ8UIString* m_grade = nullptr;
     CJ8UIString* m_cost = nullptr;
+    int64_t m_price = 0;
 };

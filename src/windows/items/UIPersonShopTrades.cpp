@@ -22,6 +22,7 @@
 #include "windows/shell/UICalculation2.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/VisitedStall.h"
 #include "world/WordFilter.h"
@@ -128,7 +129,7 @@ bool CUIPersonShop::AskForStall()
 
 void CUIPersonShop::OpenOwn(bool premium)
 {
-    if (m_bSelling)
+    if (m_bSelling || IsAnyOpen(while_open::kWithAnother))
         return;
     // A visit that was asked for before has begun meanwhile.
     if (m_visiting && IsVisible())
@@ -299,8 +300,8 @@ void CUIPersonShop::VisitPlayer(int sid)
 
 void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
 {
-    // An answer that comes this late must not take the player's own stall away.
-    if (IsVisible() && !m_visiting)
+    // An answer that comes this late must take neither the player's own stall away nor a trade.
+    if (IsVisible() ? !m_visiting : IsAnyOpen(while_open::kWithAnother))
         return LeaveShop();
 
     const bool isArriving = !IsVisible();

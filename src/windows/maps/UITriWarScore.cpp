@@ -46,9 +46,11 @@ void CUITriWarScore::SetScores(const Scores& scores)
         if (line == m_lines.end())
             continue;
         const MunpaMark* guild = g_pMunpaDataMgr->FindMunpaMark(score.guildId);
+        if (std::exchange(line->guildId, score.guildId) != score.guildId)
+            line->asked = false;
         // The answer is there by a later report.
-        if (std::exchange(line->guildId, score.guildId) != score.guildId && !guild)
-            SendCommand(Request(Command::Guild, GuildSub::Mark).I32(score.guildId));
+        if (!guild && !line->asked)
+            line->asked = SendCommand(Request(Command::Guild, GuildSub::Mark).I32(score.guildId));
         line->name->SetString(guild ? guild->strName : "");
         line->score->SetNumber(score.score);
     }

@@ -29,6 +29,7 @@ private:
     struct Line
     {
         int32_t guildId = 0;  // 0 for a free line
+        bool asked = false;   // for its name
         CJ8UIString* name = nullptr;
         CJ8UIString* score = nullptr;
     };

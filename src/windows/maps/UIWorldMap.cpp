@@ -239,7 +239,8 @@ void CUIWorldMap::OnWarpReply(uint8_t zoneId, uint8_t flag)
 {
     m_request.End();
     const ZoneTableRow* zone = ZoneTable::Find(zoneId);
-    if (!zone)
+    // The player may have closed the map before the answer came.
+    if (!zone || !IsVisible())
         return;
 
     AskYesNo(flag == 0 ? kMessageAskWarp : kMessageAskOtherWarp, FormatMoney(GetWarpCost(*zone)),

@@ -2,7 +2,7 @@
 
 #include "base/CodePage.h"
 #include "data/Texts.h"
-#include "net/EntryWait.h"
+#include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/maps/UIZazaHome.h"
@@ -79,7 +79,7 @@ MouseResult CUIZazaWarEnd::MouseProc(MouseFlags flags, Point point, Point previo
 // The server waits until the player has read it.
 void CUIZazaWarEnd::Close()
 {
-    SendCommand(Request(Command::Portal, 0));
+    Send(Request(Command::Portal, 0));
     g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
 }
 

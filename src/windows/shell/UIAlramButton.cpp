@@ -179,6 +179,7 @@ void CUIAlramButton::OnMailArrived()
         SetAlarm(AlarmKind::Mail, true);
 }
 
+// The alarm goes out when the box opens.
 void CUIAlramButton::OnMailClicked()
 {
     if (g_AutoHunt.running)
@@ -206,7 +207,7 @@ void CUIAlramButton::OnAlarmClicked(AlarmKind kind)
     switch (kind)
     {
     case AlarmKind::Mail:
-    case AlarmKind::MailList: OnMailClicked(); break;
+    case AlarmKind::MailList: return OnMailClicked();
     case AlarmKind::Messenger: ui.GetUIMessanger()->ShowFriendRequest(); break;
     case AlarmKind::MixGame: return OpenMixGame();
     case AlarmKind::WarNotice:

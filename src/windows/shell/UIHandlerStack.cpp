@@ -7,6 +7,7 @@
 #include "ui/J8UITooltip.h"
 #include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
+#include "windows/community/UIMunpa_Recommend.h"
 #include "windows/community/UIPartyInvite.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIDunGeon.h"
@@ -33,6 +34,15 @@ bool HidePinnedTooltips()
         tooltip->SetVisible(false);
     return !pinned.empty();
 }
+
+// Whether what CloseFrontmost would close is somebody else's question.
+bool IsAskedByAnother()
+{
+    if (IsMessageShown())
+        return g_pMsgBox->IsAwaited();
+    const QuestionWnd* question = g_pJ8UIManager->GetVisibleModal() ? nullptr : QuestionWnd::GetOpen();
+    return question && question->ComesUnasked();
+}
 }  // namespace
 
 void CUIHandler::OnWindowVisible(bool visible, CJ8UIBase& window)
@@ -53,7 +63,9 @@ void CUIHandler::OnEscape()
 void CUIHandler::CloseOpenWindows(const CJ8UIBase* opening)
 {
     CloseMaps();
-    CloseFrontmost();
+    // Only the player answers others.
+    if (!IsAskedByAnother())
+        CloseFrontmost();
     CloseStack(opening);
     HideExisting<CUISystemMenu>();
 }
@@ -98,8 +110,10 @@ void CUIHandler::LeaveWorld()
 {
     LeaveZone();
     g_Invitations.DeclineAll();
-    if (CUIPartyInvite* invitation = IfVisible<CUIPartyInvite>())
-        invitation->Close();
+    for (QuestionWnd* invitation :
+         std::initializer_list<QuestionWnd*>{IfVisible<CUIPartyInvite>(), IfVisible<CUIMunpa_Recommend>()})
+        if (invitation)
+            invitation->Close();
 }
 
 bool CUIHandler::CloseMaps()

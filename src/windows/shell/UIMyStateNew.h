@@ -100,7 +100,7 @@ private:
     CJ8UIButton* m_cancelButton = nullptr;
     CJ8UIBase* m_pImageParty = nullptr;
     bool m_bMenuOpen = false;
-    DungeonRoom::Leader m_menuFor = DungeonRoom::Leader::None;
+    DungeonRoom m_menuFor;
 
     Shown m_shown;
     bool m_showsValues = false;  // by the settings

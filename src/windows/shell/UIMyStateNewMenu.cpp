@@ -86,7 +86,7 @@ void CUIMyStateNew::OpenMenu()
     g_pLocalInput->ClearKey(platform::Key::Escape);
 
     const DungeonRoom& room = g_Dungeon.room;
-    m_menuFor = room.leader;
+    m_menuFor = room;
     if (room.leader == DungeonRoom::Leader::Me)
         ShowMainButtons({GetUIString(kTextInvite), GetUIString(kTextChooseLevel),
                          GetUIString(kTextChooseRule), GetUIString(kTextLeave)});
@@ -103,8 +103,9 @@ void CUIMyStateNew::OpenMenu()
 // Where the leader chooses the rule, another member leaves.
 void CUIMyStateNew::CloseOutdatedMenu()
 {
-    if (m_bMenuOpen && m_menuFor != g_Dungeon.room.leader)
-        Clear();
+    if (!m_bMenuOpen || m_menuFor == g_Dungeon.room)
+        return;
+    m_menuFor.leader == g_Dungeon.room.leader ? OpenMenu() : Clear();
 }
 
 void CUIMyStateNew::ShowMainButtons(const std::vector<std::string>& captions)

@@ -229,7 +229,7 @@ void CUIWarpMenu::AskToConfirm(int64_t cost)
 void CUIWarpMenu::Confirm(bool accepted)
 {
     if (m_lastWarp != WarpKind::None)
-        SendCommand(Request(Command::NpcService, NpcServiceSub::WarpAnswer).U8(m_lastWarp).U8(accepted));
+        SendCommand(Request(Command::NpcService, NpcServiceSub::WarpAnswer).U8(accepted).U8(m_lastWarp));
     if (!accepted)
         OnRefused();
 }

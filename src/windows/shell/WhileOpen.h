@@ -24,6 +24,7 @@ inline constexpr uint32_t kClosesWithAll = 0x1000;    // a conversation, a death
 inline constexpr uint32_t kClosesOnLeaving = 0x2000;  // belongs to a place: a walk away from there closes it
 inline constexpr uint32_t kClosesForMenu = 0x4000;    // the system menu takes its place
 inline constexpr uint32_t kClosesWithZone = 0x8000;   // outlasts conversations, but not the zone
+inline constexpr uint32_t kWithAnother = 0x10000;     // of two players: no late answer takes its place
 }  // namespace while_open
 
 // The first open window whose row has one of the bits; null without one.

@@ -335,7 +335,8 @@ std::span<const WindowRow> WindowTable()
         // These take items. A right press in the bag goes to the first of them that is open.
         Row<CUIItemExchange>("UI\\ui_ItemExchange.uif",
                              {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
-                                           kHoldsClicks | kHoldsGround | kBlocksSignboards | kClosesWithAll,
+                                           kHoldsClicks | kHoldsGround | kBlocksSignboards | kClosesWithAll |
+                                           kWithAnother,
                               .itemPlace = ItemPlace::OtherOwnWindow,
                               .place = BesideBag}),
         Row<CUIChrInventory2>("UI\\ui_Inventory2.uif",
@@ -644,9 +645,10 @@ std::span<const WindowRow> WindowTable()
                                {.subRole = 1,
                                 .whileOpen = kExcludesOthers | kHoldsKeys | kClosesWithAll | kClosesOnLeaving,
                                 .place = GuildStoragePlace}),
-        Row<CUIMunpaInvenRental>(
-            "UI\\ui_munparental.uif",
-            {.subRole = 1, .whileOpen = kHoldsKeys | kClosesWithAll, .place = AboveCentre}),
+        Row<CUIMunpaInvenRental>("UI\\ui_munparental.uif",
+                                 {.subRole = 1,
+                                  .whileOpen = kHoldsKeys | kClosesWithAll | kClosesOnLeaving,
+                                  .place = AboveCentre}),
         Row<CUINPC_HP>("UI\\ui_NpcHP.uif",
                        {.layer = kHudLayer, .refit = Refit::Placed, .place = TargetBarPlace}),
         Row<CUIBossNPC_HP>("UI\\ui_bossnpcHP.uif", {.layer = kHudLayer,
@@ -669,13 +671,14 @@ std::span<const WindowRow> WindowTable()
                                                         .whileOpen = kHoldsEnter | kClosesWithAll,
                                                         .place = NpcSpeechPlace}),
         Row<CUIBoom>("UI\\ui_EditBoom.uif", {.whileOpen = kClosesWithAll, .place = BesideBag}),
-        Row<CUIBoardGame>("UI\\ui_BoardGame.uif", {.whileOpen = kClosesWithAll, .place = UnderMap}),
+        Row<CUIBoardGame>("UI\\ui_BoardGame.uif",
+                          {.whileOpen = kClosesWithAll | kWithAnother, .place = UnderMap}),
         Row<CUILockInven2>("UI\\ui_lockmsg.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIUnlockInven2>("UI\\ui_unlockmsg.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIPartyInfo>("UI\\ui_partyinfo.uif", {.place = UnderMap}),
-        Row<CUIInitiate>(
-            "UI\\ui_initiate.uif",
-            {.whileOpen = kHoldsKeys | kHoldsClicks | kHoldsGround | kClosesWithAll, .place = At<400, 300>}),
+        Row<CUIInitiate>("UI\\ui_initiate.uif", {.whileOpen = kHoldsKeys | kHoldsClicks | kHoldsGround |
+                                                              kClosesWithAll | kWithAnother,
+                                                 .place = At<400, 300>}),
         // The merchant's words stay open behind these two.
         Row<CUIItemDelete>("ui\\ui_itemdelete.uif",
                            {.whileOpen = kBlocksItemUse | kClosesWithBag | kRefusesItems}),

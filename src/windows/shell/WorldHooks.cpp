@@ -3,6 +3,7 @@
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "ui/J8UIManager.h"
+#include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIChr_View.h"
@@ -92,7 +93,12 @@ WorldHooks::WorldHooks()
         .isHeld = [] { return IsAnyOpen(while_open::kHoldsClicks); },
         .lightStepOrdered = [] { g_pUIHandler->GetChatMgr()->HideListSettings(); },
         // Who has killed the player may be told while it falls.
-        .dying = [] { g_pUIHandler->CloseOpenWindows(g_pUIHandler->Existing<CUIKillerSearch>()); },
+        .dying =
+            [] {
+                if (IsMessageShown())
+                    g_pMsgBox->Close();
+                g_pUIHandler->CloseOpenWindows(g_pUIHandler->Existing<CUIKillerSearch>());
+            },
         .died = OfferWaysBack,
         .promotionBegins = [this] { BeginPromotion(); },
         .promotionEnds = [this] { EndPromotion(); },

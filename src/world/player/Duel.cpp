@@ -5,6 +5,7 @@
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
 #include "ui/Invitations.h"
+#include "world/characters/CharacterRef.h"
 
 namespace
 {
@@ -37,14 +38,17 @@ void Duel::End()
     running = false;
 }
 
-void Duel::OnChallenged(int challengerSid, const std::string& name)
+void Duel::OnChallenged(const CLifeEntity& challenger)
 {
-    const auto challenger = static_cast<uint32_t>(challengerSid);
-    if (g_Invitations.HasOther(Invitation::Duel, challenger))
+    const int challengerSid = challenger.GetSID();
+    const auto inviter = static_cast<uint32_t>(challengerSid);
+    if (g_Invitations.HasOther(Invitation::Duel, inviter))
         return Answer(challengerSid, false);
     g_Invitations
-        .Ask(Invitation::Duel, challenger, kMessageAskDuel, name,
-             [=](bool accept) { Answer(challengerSid, accept); })
+        .Ask(Invitation::Duel, inviter, kMessageAskDuel, challenger.GetName(),
+             [challengerSid, asked = CharacterRef(challenger)](bool accept) {
+                 Answer(challengerSid, accept && asked.Find());
+             })
         .DeclineAfter(kSecondsToAnswer);
 }
 

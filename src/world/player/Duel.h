@@ -5,6 +5,7 @@
 #include <memory>
 
 class CJ8Shape;
+class CLifeEntity;
 
 // The local player's duel, the question that leads to it, and the flag that marks its place.
 class Duel
@@ -22,7 +23,7 @@ public:
     // Also when the player goes to another zone, where there is nobody to fight it with.
     void End();
     // Asks the player, unless there is a challenge that awaits its answer.
-    void OnChallenged(int challengerSid, const std::string& name);
+    void OnChallenged(const CLifeEntity& challenger);
     static void Answer(int challengerSid, bool accept);
 
     bool running = false;

@@ -47,7 +47,12 @@ struct Initiation : Test
         world.TakeRequests();
     }
 
-    void ClickInBox(std::string_view id) { world.Click(*TestClient::Find(id, g_pMsgBox)); }
+    // Once the question could have been read.
+    void ClickInBox(std::string_view id)
+    {
+        world.RunFor(1);
+        world.Click(*TestClient::Find(id, g_pMsgBox));
+    }
 
     static std::string Text(std::string_view id)
     {
@@ -82,7 +87,10 @@ TEST_F(Initiation, ShowsTheInvitedPlayerWhoThePartnerIs)
 
     // However shortly after another request.
     world.RunFor(2);
+    world.Click("BTN_Confirm");
+    ASSERT_NE(world.MessageBoxText(), "");
     hub.OfferMoney(0x1234);
+    EXPECT_EQ(world.MessageBoxText(), "") << "it was about another sum";
     hub.OfferMoney(1);
     EXPECT_EQ(Text("String_money"), "4,660 coins") << "the last came too soon to be sent";
     hub.SetVisible(false);

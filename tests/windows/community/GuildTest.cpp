@@ -228,6 +228,7 @@ TEST_F(Guild, AnInvitationSaysWhoAsksAndIsAnswered)
         for (int i = 0; i < 4; ++i)
             told += TextOf(question, fmt::format("Text_{}", i)) + "|";
         EXPECT_EQ(told, "White Peak|Bora|Azure League|30 |");
+        world.RunFor(1);
         Press(question, accepts ? "Button_0" : "Button_1");
         EXPECT_THAT(Sent(), ElementsAre(accepts ? "8304010700000002" : "8304000700000002"));
         EXPECT_FALSE(question.IsVisible());
@@ -365,6 +366,11 @@ TEST_F(Guild, TheLeaderAppointsAndExpels)
     Press(officials, "Button_ok_2");
     Confirm();
     EXPECT_THAT(Sent(), ElementsAre(Body("83 07 03000000")));
+
+    Press(officials, "Button_ok_2");
+    g_pMyPlayer->m_iGuildPosition = guild_position::kOfficial;
+    Confirm();
+    EXPECT_THAT(Sent(), IsEmpty()) << "no leader any more";
 }
 
 TEST_F(Guild, WhatIsOpenForAMemberNeverStandsBesideAnother)
@@ -439,6 +445,9 @@ TEST_F(Guild, ARecommendationGivesWayToAnotherWithARefusal)
     EXPECT_THAT(Sent(), IsEmpty()) << "the same one";
     world.Receive("83 03 0A00 06000000 01 0A00 04'Daon' 03'Red' 02");
     EXPECT_THAT(Sent(), ElementsAre("8304000500000001"));
+    Press(*g_pUIHandler->GetUIMunpa_Recommend(), "Button_0");
+    EXPECT_THAT(Sent(), IsEmpty()) << "the click was on its way to the first";
+    world.RunFor(1);
     Press(*g_pUIHandler->GetUIMunpa_Recommend(), "Button_0");
     EXPECT_THAT(Sent(), ElementsAre("8304010600000002"));
 }

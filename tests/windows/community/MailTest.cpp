@@ -92,6 +92,16 @@ TEST_F(Mail, AnswersThatComeLateOpenNothingAndReplaceNothing)
     world.Click(*box.GetChildByID("Area_0"));
     world.Receive("8B 02 0A00 0500'Hello' 0200'Hi' 0000000000000000 00 0400'Sora' 0000");
     EXPECT_EQ(TextOf(letter, "String_10"), "Feast");
+
+    // The first answer is to the first letter, whichever is open.
+    List({1, 1});
+    box.ShowTab(CUIPost::Tab::Letters);
+    for (const char* row : {"Area_0", "Area_1"})
+        world.Click(*box.GetChildByID(row));
+    world.Receive("8B 02 0A00 0500'First' 0200'Hi' 0000000000000000 00 0400'Sora' 0000");
+    EXPECT_EQ(TextOf(letter, "String_10"), "");
+    world.Receive("8B 02 0A00 0600'Second' 0200'Hi' 0000000000000000 00 0400'Sora' 0000");
+    EXPECT_EQ(TextOf(letter, "String_10"), "Second");
 }
 
 TEST_F(Mail, AnEventRaisesTheAlarmBeforeTheBoxHasBeenOpened)

@@ -111,6 +111,11 @@ TEST_F(PartyWindows, LetOnlyTheLeaderSendSomebodyAway)
     world.Click("Button_0");
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("52064D000000"));
+    world.Click("Button_0");
+    world.Receive("52 0B 01");
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "somebody else leads now";
+    world.Receive("52 0B 00");
 
     world.Receive("52 03 0A00 4D000000 00");
     Join(78, "Dana");
@@ -324,9 +329,11 @@ TEST(MasterGroup, GrowsWithTheMastersLevel)
 TEST_F(PartyWindows, AskWhetherToBecomeADisciple)
 {
     world.Receive("8A 02 4D000000 04'Sora'");
+    world.RunFor(1);
     world.Click("Button_Cancel");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("8A034D00000000"));
     world.Receive("8A 09 01 04'Sora' 4D000000");
+    world.RunFor(1);
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("8A0A014D000000"));
     g_MasterGroup.joined = true;
@@ -371,6 +378,27 @@ TEST_F(PartyWindows, OfferWhatCanBeDoneWithAPlayer)
     EXPECT_TRUE(world.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }));
     menu.SetVisible(true);
     EXPECT_FALSE(menu.IsVisible());
+}
+
+TEST_F(PartyWindows, DoNothingToSomebodyElseWhoHasTheNumberByTheTimeOfTheAnswer)
+{
+    world.Receive("8A 07 00 01000000 04 'Mira' 01 96000000 01 00");
+    g_pMyPlayer->m_iLevel = 150;
+    for (const bool report : {true, false})
+    {
+        g_pLifeEntityMgr->SelectTarget(kSora);
+        CUIPartyMenuTarget& menu = *g_pUIHandler->GetUIPartyMenuTarget();
+        menu.SetVisible(true);
+        report ? world.Click(menu.GetPos() + Point{40, 55 + 25 * 10})
+               : g_pUIHandler->GetUIMasterInfo()->InviteTarget(kSora);
+        ASSERT_NE(world.MessageBoxText(), "") << report;
+        PlayerAppearInfo other = TestWorld::PlayerRecord(kSora, world.Near(1, 0));
+        other.tid = 5 + report;
+        g_pLifeEntityMgr->AddOrUpdatePlayer(other);
+        world.TakeRequests();
+        world.Click("Button_OK");
+        EXPECT_THAT(world.TakeRequests(), IsEmpty()) << report;
+    }
 }
 
 TEST_F(PartyWindows, EndAMenuBelowItsLastEntry)

@@ -78,12 +78,14 @@ TEST_F(Trading, AQuestionIsAnsweredOnceAndOnlyWhenThePlayerIsFree)
     world.Receive("53 01 0A00 6500");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006600")) << "busy with the question";
     EXPECT_EQ(g_Trade.partnerSid, kPartnerSid);
+    world.RunFor(1);
     world.Click("Button_Cancel");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006500"));
     world.RunFor(12);
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "no time runs out for what has been refused";
 
     world.Receive("53 01 0A00 6500");
+    world.RunFor(1);
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302016500"));
 }
@@ -161,6 +163,9 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     EXPECT_EQ(TestClient::MessageBoxText(), "") << "the partner changes something";
     world.Receive(bothLocked);
     world.Receive(bothLocked);
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the click was on its way to the question before";
+    world.RunFor(1);
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5313"));
     EXPECT_EQ(TestClient::MessageBoxText(), "");

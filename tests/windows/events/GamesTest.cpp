@@ -166,7 +166,9 @@ TEST_F(Games, NobodySitsAtTheBoardAlone)
 
     world.Receive("A4 01 0A00 1E00");
     Answer(BoxAnswer::Ok);
-    world.Receive("57 07 01");  // a villager's service closes the board
+    world.Receive("57 07 01");
+    EXPECT_TRUE(g_AtGameBoard) << "a villager's late answer leaves the other alone";
+    g_pUIHandler->CloseAll();
     EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402011E00", "A406"));
 
     world.Receive("A4 01 0A00 1E00");

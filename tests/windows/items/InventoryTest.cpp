@@ -631,6 +631,7 @@ TEST_F(Inventory, ALaterRequestChangesNeitherAQuestionNorAReply)
     world.Receive("59 20 0A00 0B00");
     ASSERT_NE(world.MessageBoxText(), "");
     world.Receive("59 04 0A00 B90B0000 0C00 0400");
+    world.RunFor(1);
     world.Click("Button_OK");
     EXPECT_EQ(Sent(), Body("59 16 0B00"));
 

@@ -11,6 +11,7 @@
 #include "ui/J8UIString.h"
 #include "windows/community/UIPartyMenuSelf.h"
 #include "windows/community/UIPartyMenuTarget.h"
+#include "windows/crafting/UIItemExchange.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
@@ -18,6 +19,7 @@
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Trade.h"
 #include "world/VisitedStall.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
@@ -359,6 +361,15 @@ TEST_F(Stall, NobodyKeepsAStallWhileVisitingAnother)
         EXPECT_THAT(world.TakeRequests(), ElementsAre("5505"));
         EXPECT_TRUE(stall.IsVisible() && !stall.IsVisitorView());
         stall.SetVisible(false);
+    }
+
+    // Nor does a late answer end a trade.
+    g_Trade.partnerSid = kKeeperSid;
+    world.Receive("53 02 0A00");
+    for (const std::string& reply : {goods, prepared})
+    {
+        world.Receive(reply);
+        EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIItemExchange>() && !stall.IsVisible());
     }
 }
 

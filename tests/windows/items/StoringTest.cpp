@@ -19,6 +19,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/OwnGuild.h"
 #include "world/SecondInventory.h"
 #include "world/items/ItemRequests.h"
@@ -297,7 +298,21 @@ TEST_F(Storing, AStorehouseIsRentedByTheOfficialsOfAStrongGuild)
         }
         rental.SetVisible(false);
     }
-    g_pUIHandler->GetUIMunpaInvenRental()->Open();
+
+    // The offer is for who the player is, what the guild is, and where it was made.
+    rental.Open();
+    g_OwnGuild.power = 1'000;
+    world.Click("Button_OK");
+    EXPECT_THAT(rental.GetChildByID<CJ8UIString>("Text_Cost")->GetString(), testing::HasSubstr("50,000,000"));
+    g_pMyPlayer->m_iGuildPosition = 3;
+    world.Click("Button_OK");
+    EXPECT_THAT(Sent(), IsEmpty());
+    EXPECT_FALSE(rental.IsVisible());
+    g_pMyPlayer->m_iGuildPosition = 4;
+    rental.Open();
+    HideWindows(while_open::kClosesOnLeaving);
+    EXPECT_FALSE(rental.IsVisible());
+    rental.Open();
     world.Click("Button_OK");
     EXPECT_THAT(Sent(), ElementsAre("831B"));
 }

@@ -367,6 +367,8 @@ TEST_F(Maps, AJourneyIsAskedForOnceAndConfirmed)
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests("50"), ElementsAre("500203"));
     EXPECT_FALSE(map.IsVisible());
+    world.Receive("01 B9 0A00 03 00 01");
+    EXPECT_EQ(world.MessageBoxText(), "") << "the map has been closed";
 }
 
 TEST_F(Maps, AnImageStandsForTheZoneOfTheOwnSideOrForItsCounterpart)

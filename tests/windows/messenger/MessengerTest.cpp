@@ -211,6 +211,7 @@ TEST_F(Messenger, AnswersOneRequestAfterTheOther)
     CUIAlramButton& alarms = *g_pUIHandler->GetUIAlramButton();
     ASSERT_TRUE(alarms.HasAlarm(AlarmKind::Messenger));
     alarms.OnAlarmClicked(AlarmKind::Messenger);
+    RunFor(1);
     Click("Button_OK");
     EXPECT_THAT(Sent(), ElementsAre("SETFRIENDTRUST Ann 20", "ISADDFRIENDLIST"));
 }

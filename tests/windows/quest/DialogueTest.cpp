@@ -172,6 +172,12 @@ TEST(Dialogue, WhatIsSaidIsAnsweredOnceHoweverLateTheServerIs)
         }
         EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570205000000")) << page;
     }
+    // A window that opens is an answer, too.
+    talk.world.Receive("57 07 01");
+    talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
+    talk.world.TakeRequests();
+    talk.world.Click(*talk.world.Find("button_0"));
+    EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570205000000"));
 }
 
 TEST(Dialogue, ARewardLeavesEachReplyToBePressed)

@@ -323,11 +323,16 @@ TEST(Alarms, CloseUpWhenOneIsCleared)
 TEST(Alarms, OneIconStandsForTheMail)
 {
     TestWorld world;
-    const CUIAlramButton& alarms = *g_pUIHandler->GetUIAlramButton();
+    CUIAlramButton& alarms = *g_pUIHandler->GetUIAlramButton();
     const CJ8UIBase& mail = *alarms.GetChildByID("Image_0");
     const CJ8UIBase& list = *alarms.GetChildByID("Image_10");
     world.Receive("D9 02 05000000 B90B0000 05'Feast' EA07 0C00 1A00 0900 0500");
     EXPECT_TRUE(list.IsVisible() && !mail.IsVisible());
+    g_AutoHunt.running = true;
+    world.Click(list);
+    EXPECT_TRUE(alarms.HasAlarm(AlarmKind::MailList)) << "no letter can be read now";
+    g_AutoHunt.running = false;
+    world.RunFor(1);
     world.Click(list);
     world.Receive("8B 01 0A00 0000");
     EXPECT_TRUE(list.IsVisible() && !mail.IsVisible()) << "the box is open";
