@@ -36,6 +36,7 @@
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/Question.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UIDisplayOption.h"
@@ -406,6 +407,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
     if (!g_bDisconnected)
         s_pMsgMgr->HideWaitingWindow();
     m_pUIHandler->CloseAll();
+    EndOwnQuestions();
     m_pMyPlayer->m_casting.CancelCasting(false);
     m_pMyPlayer->ResetToStand();
     g_EntryWait.StopPortalClock();

@@ -125,7 +125,7 @@ void AskAboutGate(const CLifeEntity& gate)
 {
     const bool open = IsOpenGate(gate);
     const auto sid = static_cast<uint16_t>(gate.GetSID());
-    AskYesNo(open ? kQuestionCloseGate : kQuestionOpenGate, {}, [open, sid] {
+    AskYesNo(Asker::Npc, open ? kQuestionCloseGate : kQuestionOpenGate, {}, [open, sid] {
         if (g_pMyPlayer)
             Send(Request(Command::BattleRealm, open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate)
                      .U16(sid));

@@ -7,6 +7,7 @@
 #include "input/HotkeyMgr.h"
 #include "procedures/GameProc.h"
 #include "ui/J8UIEdit.h"
+#include "ui/UIMsgBox.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
@@ -191,7 +192,7 @@ void MainInput::CloseWhatIsLeftBehind()
 {
     constexpr float kFarAway = 16;
     const Vector3& here = g_pMyPlayer->GetPosition();
-    if (!IsAnyOpen(while_open::kClosesOnLeaving))
+    if (!IsAnyOpen(while_open::kClosesOnLeaving) && !(g_pMsgBox && g_pMsgBox->Holds(Asker::Npc)))
         m_servicePlace.reset();
     else if (!m_servicePlace)
         m_servicePlace = here;

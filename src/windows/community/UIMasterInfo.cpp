@@ -92,14 +92,12 @@ bool CUIMasterInfo::Load(LoadContext& file)
 
     bind.Button("Ui_Button_0").OnClick([this] { Close(); });
     m_foundButton = bind.Button("Ui_Button_1").Caption(GetUIString(kTextFound)).OnClick([this] {
-        AskYesNo(kMessageAskFound, {}, WhileAlive(*this, [this] {
-                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Found));
-                 }));
+        AskYesNo(*this, kMessageAskFound, {},
+                 [this] { m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Found)); });
     });
     m_dissolveButton = bind.Button("Ui_Button_2").Caption(GetUIString(kTextDissolve)).OnClick([this] {
-        AskYesNo(kMessageAskDissolve, {}, WhileAlive(*this, [this] {
-                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Dissolve));
-                 }));
+        AskYesNo(*this, kMessageAskDissolve, {},
+                 [this] { m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Dissolve)); });
     });
     m_mask = bind.Image("Image_Mask");
     Refresh();
@@ -177,13 +175,12 @@ void CUIMasterInfo::AskDismissal(const Row& row)
     if (row.discipleId == 0)
         return;
     if (IsMaster())
-        AskYesNo(kMessageAskDismiss, row.discipleName, WhileAlive(*this, [this, id = row.discipleId] {
-                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Expel).U32(id));
-                 }));
+        AskYesNo(*this, kMessageAskDismiss, row.discipleName, [this, id = row.discipleId] {
+            m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Expel).U32(id));
+        });
     else
-        AskYesNo(kMessageAskLeave, {}, WhileAlive(*this, [this] {
-                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Leave));
-                 }));
+        AskYesNo(*this, kMessageAskLeave, {},
+                 [this] { m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Leave)); });
 }
 
 void CUIMasterInfo::InviteTarget(int sid)
@@ -196,7 +193,7 @@ void CUIMasterInfo::InviteTarget(int sid)
         Refuse(refusal);
         return;
     }
-    AskYesNo(kMessageAskInvite, player->GetName(), [sid] {
+    AskYesNo(Asker::Player, kMessageAskInvite, player->GetName(), [sid] {
         SendCommand(Request(Command::MasterGroup, MasterSub::Invite).U16(static_cast<uint16_t>(sid)));
     });
 }

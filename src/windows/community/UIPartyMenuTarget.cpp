@@ -168,7 +168,7 @@ bool ViewItems()
 bool Report()
 {
     if (const CLifeEntity* target = g_pLifeEntityMgr->GetTarget())
-        AskYesNo(kMessageAskReport, target->GetName(), [sid = target->GetSID()] {
+        AskYesNo(Asker::Player, kMessageAskReport, target->GetName(), [sid = target->GetSID()] {
             if (!g_pLifeEntityMgr->Find(sid))
                 return;
             Send(Request(Command::AutoPassword, kReportPlayer).U16(static_cast<uint16_t>(sid)));

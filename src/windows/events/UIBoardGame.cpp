@@ -104,7 +104,6 @@ void CUIBoardGame::SetVisible(bool visible)
     }
     else
     {
-        m_leaving.Withdraw();
         g_Invitations.Decline(Invitation::BoardGame);
         // Whatever closes the board: the other would wait for the next stone.
         if (g_AtGameBoard)
@@ -139,7 +138,7 @@ void CUIBoardGame::OnInvited(int challengerSid)
     const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
     if (!challenger)
         return;
-    const auto accept = WhileAlive(*this, [this, challengerSid] { Accept(challengerSid); });
+    const auto accept = [this, challengerSid] { Accept(challengerSid); };
     g_Invitations.Ask(Invitation::BoardGame, inviter, kMessageInvited, challenger->GetName(),
                       [=](bool accepted) { accepted ? accept() : Answer(challengerSid, false); });
 }
@@ -210,7 +209,7 @@ void CUIBoardGame::End()
 void CUIBoardGame::AskGiveUp(int32_t messageId)
 {
     if (g_AtGameBoard)
-        m_leaving = AskYesNo(messageId, {}, WhileAlive(*this, [this] { SetVisible(false); }));
+        AskYesNo(*this, messageId, {}, [this] { SetVisible(false); });
 }
 
 void CUIBoardGame::OnClose()

@@ -220,22 +220,22 @@ void CUIHouse::AskRemove()
     const HouseTableRow* row = FindRow(m_tableId);
     if (!row || row->kind < 1 || row->kind > int32_t{std::size(kMessagesAskRemove)})
         return;
-    AskYesNo(kMessagesAskRemove[row->kind - 1], {}, WhileAlive(*this, [this, sid = m_sid, kind = row->kind] {
-                 Send(Request(Command::House, HouseSub::Leave).I32(sid).I32(kind));
-                 Trace("Send : SUB_HOUSE_UNIT_NPCOUT : dwSocketID({}) dwType({})", sid, kind);
-                 SetVisible(false);
-             }));
+    AskYesNo(*this, kMessagesAskRemove[row->kind - 1], {}, [this, sid = m_sid, kind = row->kind] {
+        Send(Request(Command::House, HouseSub::Leave).I32(sid).I32(kind));
+        Trace("Send : SUB_HOUSE_UNIT_NPCOUT : dwSocketID({}) dwType({})", sid, kind);
+        SetVisible(false);
+    });
 }
 
 void CUIHouse::AskTax()
 {
     if (m_taxPayment)
         return;
-    AskYesNo(kMessageAskTax, FormatMoney(g_OwnHouse.taxPrice, MoneyWords::NoCurrency),
-             WhileAlive(*this, [this, houseId = m_houseId] {
+    AskYesNo(*this, kMessageAskTax, FormatMoney(g_OwnHouse.taxPrice, MoneyWords::NoCurrency),
+             [this, houseId = m_houseId] {
                  if (m_taxPayment.Send(Request(Command::House, HouseSub::Tax).I32(houseId)))
                      Trace("Send : SUB_HOUSE_TAX : dwHouseID({})", houseId);
-             }));
+             });
 }
 
 // The mark changes with the server's answer.

@@ -3,7 +3,6 @@
 #include "ui/EditableText.h"
 #include "ui/FlipBook.h"
 #include "ui/Pending.h"
-#include "ui/Question.h"
 #include "ui/RowList.h"
 #include "windows/items/auction/AuctionRow.h"
 #include "windows/items/auction/AuctionSale.h"
@@ -137,7 +136,6 @@ private:
     CJ8UIString* m_listMessage = nullptr;
     FlipBook m_loading;
     Pending m_answer;
-    Question m_question;  // about what the shown tab lists or offers
 
     CJ8UITree* m_tree = nullptr;
     std::vector<CJ8UIBase*> m_searchControls;  // shown on the first tab only

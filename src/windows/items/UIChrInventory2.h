@@ -32,7 +32,7 @@ public:
     Pending sortPending;
 
 private:
-    static void OpenMoneyWindow(KeypadMode mode);
+    void OpenMoneyWindow(KeypadMode mode);
     void Sort();
     void PickUpFromSlot(CUIItemIcon* icon);
     void DropPickedItem();
