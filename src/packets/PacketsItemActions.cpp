@@ -421,7 +421,7 @@ void RecvStartQuestion(ByteReader& in)
         if (SendItemRequest(ItemSub::StartPeriod, own))
             g_pMsgMgr->ShowWarning(kMessagePeriodStarted);
     };
-    AskYesNo(kMessageAskStartItem, {}, IfStillThere(*item, start),
+    AskYesNo(Asker::Player, kMessageAskStartItem, {}, IfStillThere(*item, start),
              [] { g_pMsgMgr->ShowWarning(kMessagePeriodNotStarted); });
 }
 

@@ -332,7 +332,7 @@ void RecvConfirm(ByteReader& in)
     LeaveDialogue();
     const auto confirm = [] { SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); };
     // With an action for a no, it waits for its turn.
-    AskYesNo(kMessageConfirmCost, FormatMoney(cost), confirm, [] {});
+    AskYesNo(Asker::Npc, kMessageConfirmCost, FormatMoney(cost), confirm, [] {});
 }
 
 void RecvWarp(ByteReader& in)

@@ -300,8 +300,7 @@ bool CGameProcCharacterSelect::CheckNoSelection()
 
 void CGameProcCharacterSelect::AskToDelete()
 {
-    AskYesNo(kMessageAskDelete, {},
-             WhileAlive(*m_pUIDelete, [this, slot = m_bySelected] { OnDeleteConfirm(slot); }));
+    AskYesNo(Asker::Player, kMessageAskDelete, {}, [this, slot = m_bySelected] { OnDeleteConfirm(slot); });
 }
 
 void CGameProcCharacterSelect::OnDeleteConfirm(uint8_t slot)

@@ -313,9 +313,11 @@ void CGameProcCharacterSelect::OnDeleteResult(uint16_t result, bool deleted)
         return RequestCharacterList();
     }
 
-    const auto acknowledge = WhileAlive(*m_pUIDelete, [this] { OnDeleteFailAnswer(); });
-    s_pMsgMgr->ShowMessage(result, {}, kMessageOwnColour, BoxStyle::Ok,
-                           [acknowledge](BoxAnswer) { acknowledge(); });
+    s_pMsgMgr->ShowMessage(result, {}, kMessageOwnColour, BoxStyle::Ok, [](BoxAnswer) {
+        // A notice outlasts the scene.
+        if (s_pProcCharacterSelect)
+            s_pProcCharacterSelect->OnDeleteFailAnswer();
+    });
     // A message that is not shown in a box gets no answer.
     m_deleteFailure = SharedMessageBox().IsVisible() ? DeleteFailure::Shown : DeleteFailure::Acknowledged;
     UpdateButtons(false);
@@ -323,7 +325,8 @@ void CGameProcCharacterSelect::OnDeleteResult(uint16_t result, bool deleted)
 
 void CGameProcCharacterSelect::OnDeleteFailAnswer()
 {
-    m_deleteFailure = DeleteFailure::Acknowledged;
+    if (m_deleteFailure == DeleteFailure::Shown)
+        m_deleteFailure = DeleteFailure::Acknowledged;
 }
 
 void CGameProcCharacterSelect::OnFactionReply(ByteReader& in)

@@ -23,6 +23,7 @@
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/Question.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UIDisplayOption.h"
@@ -293,6 +294,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
     if (!g_bDisconnected)
         s_pMsgMgr->HideWaitingWindow();
     m_session->windows->CloseAll();
+    EndOwnQuestions();
     m_session->player->m_casting.CancelCasting(false);
     m_session->player->ResetToStand();
     g_EntryWait.StopPortalClock();

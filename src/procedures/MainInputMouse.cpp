@@ -125,11 +125,13 @@ bool IsOpenGate(const CLifeEntity& target)
 void AskAboutGate(const CLifeEntity& gate)
 {
     const bool open = IsOpenGate(gate);
-    AskYesNo(open ? kQuestionCloseGate : kQuestionOpenGate, {}, [open, asked = CharacterRef(gate)] {
-        if (const CLifeEntity* character = asked.Find())
-            Send(Request(Command::BattleRealm, open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate)
-                     .U16(character->GetSID()));
-    });
+    AskYesNo(Asker::Npc, open ? kQuestionCloseGate : kQuestionOpenGate, {},
+             [open, asked = CharacterRef(gate)] {
+                 if (const CLifeEntity* character = asked.Find())
+                     Send(Request(Command::BattleRealm,
+                                  open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate)
+                              .U16(character->GetSID()));
+             });
 }
 
 void ShowAtPointer(CJ8UIBase& menu)

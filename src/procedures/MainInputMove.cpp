@@ -8,6 +8,7 @@
 #include "net/EntryWait.h"
 #include "procedures/GameProc.h"
 #include "ui/J8UIEdit.h"
+#include "ui/UIMsgBox.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
@@ -192,7 +193,7 @@ void MainInput::CloseWhatIsLeftBehind()
 {
     constexpr float kFarAway = 16;
     const Vector3& here = g_pMyPlayer->GetPosition();
-    if (!IsAnyOpen(while_open::kClosesOnLeaving))
+    if (!IsAnyOpen(while_open::kClosesOnLeaving) && !(g_pMsgBox && g_pMsgBox->Holds(Asker::Npc)))
         m_servicePlace.reset();
     else if (!m_servicePlace)
         m_servicePlace = here;

@@ -12,7 +12,7 @@ Question Invitations::Ask(Invitation what, uint32_t inviter, int32_t messageId, 
     if (asked != m_open.end())
         return asked->question;
     const Question question = AskYesNo(
-        messageId, name, [answer] { answer(true); }, [answer] { answer(false); });
+        Asker::Others, messageId, name, [answer] { answer(true); }, [answer] { answer(false); });
     m_open.push_back({what, inviter, question});
     return question;
 }

@@ -8,6 +8,7 @@
 #include "ui/J8UITooltip.h"
 #include "ui/UIEventScope.h"
 #include "ui/UIHooks.h"
+#include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 #include "ui/WindowId.h"
 
@@ -64,8 +65,17 @@ const std::shared_ptr<CJ8UIBase*>& CJ8UIBase::LifeCell()
 
 void CJ8UIBase::ExpireRefs()
 {
+    EndQuestions();
     if (m_lifeCell)
         *std::exchange(m_lifeCell, nullptr) = nullptr;
+}
+
+void CJ8UIBase::EndQuestions() const
+{
+    if (g_pMsgBox)
+        g_pMsgBox->DropQuestions(*this);
+    if (g_UIHooks.questionsEnd)
+        g_UIHooks.questionsEnd(*this);
 }
 
 void CJ8UIBase::SetParent(CJ8UIBase* parent)
@@ -216,6 +226,8 @@ void CJ8UIBase::SetVisible(bool visible)
             g_UIHooks.playSoundFile(sound);
 
         m_visible = visible;
+        if (!visible)
+            EndQuestions();
         // Hidden, it would miss the release, and follow the mouse when it is next shown.
         if (m_state == UIState::Dragged)
             SetState(UIState::None);

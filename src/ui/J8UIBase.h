@@ -178,6 +178,8 @@ protected:
     // Tells the parent. Anything may have been deleted afterwards, this control too: call it last, or
     // inside a UIEventScope.
     void Notify(UIMessage message);
+    // Takes back what this control has asked, and what its parts have. Hiding it does so, too.
+    void EndQuestions() const;
     bool TakesMouse() const { return m_visible && m_enabled; }
     void NotifyClick(MouseFlags flags)
     {

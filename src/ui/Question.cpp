@@ -20,9 +20,13 @@ BoxStyle StyleFor(const std::function<void()>& onNo)
     return onNo ? BoxStyle::Awaited : BoxStyle::OkCancel;
 }
 
-Question LastAsked(bool wasShown)
+Question LastAsked(const Asker& asker, bool wasShown)
 {
-    return wasShown ? Question(CUIMsgBox::LastNumber()) : Question();
+    if (!wasShown)
+        return {};
+    if (g_pMsgBox)
+        g_pMsgBox->SetAsker(CUIMsgBox::LastNumber(), asker);
+    return Question(CUIMsgBox::LastNumber());
 }
 
 }  // namespace
@@ -58,31 +62,48 @@ const Question& Question::WithButtons(std::string_view yes, std::string_view no)
     return *this;
 }
 
-Question AskYesNo(int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
+void EndOwnQuestions()
+{
+    for (const Asker::Who who : {Asker::Player, Asker::Npc})
+        if (g_pMsgBox)
+            g_pMsgBox->DropQuestions(who);
+}
+
+Question AskYesNo(const Asker& asker, int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
                   std::function<void()> onNo)
 {
+    if (asker.IsHidden())
+        return {};
     const BoxStyle style = StyleFor(onNo);
-    return LastAsked(g_pMsgMgr->ShowMessage(messageId, arg, kMessageOwnColour, style,
-                                            Either(std::move(onYes), std::move(onNo))));
+    return LastAsked(asker, g_pMsgMgr->ShowMessage(messageId, arg, kMessageOwnColour, style,
+                                                   Either(std::move(onYes), std::move(onNo))));
 }
 
-Question AskYesNoWithText(int32_t messageId, const std::string& text, std::function<void()> onYes)
+Question AskYesNoWithText(const Asker& asker, int32_t messageId, const std::string& text,
+                          std::function<void()> onYes)
 {
-    return LastAsked(g_pMsgMgr->ShowMessageText(messageId, text, {}, kMessageOwnColour, BoxStyle::OkCancel,
-                                                Either(std::move(onYes), {})));
+    if (asker.IsHidden())
+        return {};
+    return LastAsked(asker, g_pMsgMgr->ShowMessageText(messageId, text, {}, kMessageOwnColour,
+                                                       BoxStyle::OkCancel, Either(std::move(onYes), {})));
 }
 
-Question AskYesNo(const std::string& text, std::function<void()> onYes, std::function<void()> onNo)
+Question AskYesNo(const Asker& asker, const std::string& text, std::function<void()> onYes,
+                  std::function<void()> onNo)
 {
+    if (asker.IsHidden())
+        return {};
     const BoxStyle style = StyleFor(onNo);
     g_pMsgMgr->ShowString(DisplayKind::Box, text, style, Either(std::move(onYes), std::move(onNo)));
-    return LastAsked(true);
+    return LastAsked(asker, true);
 }
 
-std::function<void()> WhileAlive(CJ8UIBase& window, std::function<void()> action)
+bool Asker::IsWithin(const CJ8UIBase& window) const
 {
-    return [window = UIRef<>(&window), action = std::move(action)] {
-        if (window)
-            action();
-    };
+    return m_window && m_window->IsWithin(window);
+}
+
+bool Asker::IsHidden() const
+{
+    return m_window && !m_window->IsShown();
 }

@@ -2,9 +2,11 @@
 
 #include "data/BoxStyle.h"
 #include "data/MessageArg.h"
-#include "ui/UIPtr.h"
+#include "ui/Asker.h"
 
+#include <functional>
 #include <string>
+#include <string_view>
 
 // A question in the shared message box. Once it has been answered, these do nothing.
 class Question
@@ -25,22 +27,24 @@ private:
     int m_number = 0;
 };
 
+// Takes back all but what others ask.
+void EndOwnQuestions();
+
 // Yes/no questions in the shared message box. The answer comes any time later, or never, so a closure
-// carries what was asked about by value, and reaches a window only through WhileAlive:
+// carries what was asked about by value. Who asks comes first, and the question ends with that:
 //
-//     AskYesNo(kMessageSell, name, [slot] { SendSell(slot); });
-//     AskYesNo(kMessageDiscard, {}, WhileAlive(*this, [this, slot] { Discard(slot); }));
+//     AskYesNo(*this, kMessageDiscard, {}, [this, slot] { Discard(slot); });
+//     AskYesNo(Asker::Player, kMessageSell, name, [slot] { SendSell(slot); });
 //
 // Who awaits the answer gets one: a question with an onNo waits for its turn and keeps it. One without gives
 // way to the next that the player brings about.
 
 // Asks with a text of the message table.
-Question AskYesNo(int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
+Question AskYesNo(const Asker& asker, int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
                   std::function<void()> onNo = {});
 // The same with the caller's text in place of the row's.
-Question AskYesNoWithText(int32_t messageId, const std::string& text, std::function<void()> onYes);
+Question AskYesNoWithText(const Asker& asker, int32_t messageId, const std::string& text,
+                          std::function<void()> onYes);
 // Asks with a text that has no row.
-Question AskYesNo(const std::string& text, std::function<void()> onYes, std::function<void()> onNo = {});
-
-// An action that is skipped once the window has been deleted. Hiding the window does not stop it.
-std::function<void()> WhileAlive(CJ8UIBase& window, std::function<void()> action);
+Question AskYesNo(const Asker& asker, const std::string& text, std::function<void()> onYes,
+                  std::function<void()> onNo = {});

@@ -240,18 +240,42 @@ void CUIMsgBox::SetButtonTexts(int number, std::string_view yes, std::string_vie
     ShowFirst();
 }
 
+void CUIMsgBox::SetAsker(int number, const Asker& asker)
+{
+    if (const auto message = Find(number); message != m_messages.end())
+        message->asker = asker;
+}
+
+void CUIMsgBox::Drop(const auto& isMeant)
+{
+    // The box itself hides while an answer is being given.
+    if (std::erase_if(m_messages, isMeant) > 0)
+        ShowFirst();
+}
+
 void CUIMsgBox::EndWaiting()
 {
-    std::erase_if(m_messages, IsWaitingText);
-    ShowFirst();
+    Drop(IsWaitingText);
 }
 
 void CUIMsgBox::DropQuestions()
 {
-    std::erase_if(m_messages, [](const Message& message) {
-        return message.style != BoxStyle::Ok && message.style != BoxStyle::Waiting;
-    });
-    ShowFirst();
+    Drop([](const Message& message) { return message.IsQuestion(); });
+}
+
+bool CUIMsgBox::Holds(Asker::Who who) const
+{
+    return std::ranges::any_of(m_messages, [who](const Message& message) { return message.asker.Is(who); });
+}
+
+void CUIMsgBox::DropQuestions(Asker::Who who)
+{
+    Drop([who](const Message& message) { return message.IsQuestion() && message.asker.Is(who); });
+}
+
+void CUIMsgBox::DropQuestions(const CJ8UIBase& window)
+{
+    Drop([&](const Message& message) { return message.asker.IsWithin(window); });
 }
 
 // ---- Keys

@@ -2,6 +2,7 @@
 
 #include "data/BoxStyle.h"
 #include "platform/Key.h"
+#include "ui/Asker.h"
 #include "ui/J8UIBase.h"
 #include "ui/UnreadTime.h"
 
@@ -48,12 +49,17 @@ public:
     // Answers with Cancel when the player has not answered by then.
     void CancelAfter(int number, float seconds);
     void SetButtonTexts(int number, std::string_view yes, std::string_view no);
+    void SetAsker(int number, const Asker& asker);
     static int LastNumber() { return s_lastNumber; }
 
     // Takes a text of BoxStyle::Waiting down.
     void EndWaiting();
     // Drops what has been asked, without an answer. Notices stay.
     void DropQuestions();
+    // Only what such a one asks.
+    bool Holds(Asker::Who who) const;
+    void DropQuestions(Asker::Who who);
+    void DropQuestions(const CJ8UIBase& window);
 
     // Whether this key answers the box, and so is meant for nothing behind it. Someone who types in a field
     // does not mean a question of somebody else's that comes up meanwhile.
@@ -71,12 +77,14 @@ private:
     struct Message
     {
         bool IsPlainNotice() const { return style == BoxStyle::Ok && !onAnswer; }
+        bool IsQuestion() const { return style != BoxStyle::Ok && style != BoxStyle::Waiting; }
         bool TakesPlaceOf(const Message& other) const;
 
         int number = 0;
         std::string text;
         BoxStyle style = BoxStyle::Ok;
         AnswerCallback onAnswer;
+        Asker asker = Asker::Player;
         std::string yes;
         std::string no;
         std::optional<TimePoint> cancelledAt;
@@ -87,6 +95,7 @@ private:
     bool Asks() const { return m_boxStyle != BoxStyle::Ok && m_boxStyle != BoxStyle::Waiting; }
     int ShowLast(std::string_view text, AnswerCallback onAnswer);
     std::deque<Message>::iterator Find(int number);
+    void Drop(const auto& isMeant);
     // Brings the box in line with the first message, if that has changed.
     void ShowFirst();
     void Press(BoxAnswer answer);

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Journey, AQuestionOutlivesItsWindow)
+TEST(Journey, AQuestionEndsWithItsWindow)
 {
     TestClient client;
     ASSERT_TRUE(client.Start());
@@ -12,18 +12,25 @@ TEST(Journey, AQuestionOutlivesItsWindow)
     const auto note = [&done](const char* what) { return [&done, what] { done += what; }; };
 
     CJ8UIBase& window = g_pJ8UIManager->CreateChild<CJ8UIBase>();
-    AskYesNo("Sell it?", note("sold "), WhileAlive(window, note("kept ")));
-    window.SetVisible(false);
-    client.Click("Button_Cancel");
-    EXPECT_EQ(done, "kept ");
+    CJ8UIBase& part = window.CreateChild<CJ8UIBase>();
+    const std::function<void()> kEnds[] = {[&] { part.SetVisible(false); }, [&] { window.SetVisible(false); },
+                                           [&] { g_pJ8UIManager->DeleteChild(&window); }};
+    for (const auto& end : kEnds)
+    {
+        part.SetVisible(true);
+        window.SetVisible(true);
+        AskYesNo(Asker::Others, "Join us?", note("joined "), note("refused "));
+        AskYesNo(part, "Sell it?", note("sold "), note("kept "));
+        end();
+        client.RunFor(1);
+        client.Click("Button_OK");
+        EXPECT_EQ(std::exchange(done, ""), "joined ");
+        EXPECT_EQ(client.MessageBoxText(), "");
+    }
 
-    AskYesNo("Drop it?", WhileAlive(window, note("dropped ")));
-    g_pJ8UIManager->DeleteChild(&window);
+    AskYesNo(Asker::Player, "Burn it?", note("burnt "));
+    AskYesNo(Asker::Player, "Sell it?", note("sold "));
     client.Click("Button_OK");
-
-    AskYesNo("Burn it?", note("burnt "));
-    AskYesNo("Sell it?", note("sold "));
-    client.Click("Button_OK");
-    EXPECT_EQ(done, "kept sold ");
+    EXPECT_EQ(done, "sold ");
     EXPECT_EQ(client.MessageBoxText(), "");
 }

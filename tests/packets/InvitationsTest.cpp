@@ -159,7 +159,7 @@ TEST_F(Invitations, OneThatIsTooOldIsRefusedAndTakesNoOtherAlong)
             continue;
         for (const bool isFirst : {true, false})
         {
-            const auto stay = [] { AskYesNo("Stay?", [] {}); };
+            const auto stay = [] { AskYesNo(Asker::Player, "Stay?", [] {}); };
             isFirst ? void() : stay();
             world.Receive(invitation.body);
             isFirst ? stay() : void();

@@ -152,7 +152,7 @@ TEST(NpcService, QuestionsAreAnsweredWithWhatTheyWereAskedAbout)
         EXPECT_EQ(world.TakeRequests(), question.requests) << question.body;
     }
     g_pMyPlayer->ForcedStop();
-    ASSERT_TRUE(world.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }));
+    ASSERT_TRUE(world.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIWarpMenu>(); }));
     world.Receive("57 30 0A00 E803000000000000");
     EXPECT_EQ(world.MessageBoxText(), kCost);
 }

@@ -289,7 +289,7 @@ TEST(MainGame, NobodyTypesOrAgreesWhileTheWindowsAreHidden)
 
     bool agreed = false;
     world.Press(Key::F9);
-    AskYesNo(kQuestion, {}, [&agreed] { agreed = true; });
+    AskYesNo(Asker::Player, kQuestion, {}, [&agreed] { agreed = true; });
     world.Press(Key::Enter);
     EXPECT_FALSE(agreed);
     world.Press(Key::F9);

@@ -73,7 +73,7 @@ bool CUICharSelectName::Load(LoadContext& file)
         m_pLabels[i]->SetString(GetUIString(kLabelStrings[i]));
 
     m_pCancelDelete = bind.Image("Image_delete_cancel").On(UIMessage::ImageLeftPress, [this] {
-        AskYesNo(kMessageKeepCharacter, {}, [slot = m_bySlot] { OnCancelDeleteAnswer(slot); });
+        AskYesNo(*this, kMessageKeepCharacter, {}, [slot = m_bySlot] { OnCancelDeleteAnswer(slot); });
     });
     m_pCancelDelete->SetClickable(true);
     SetSelected(false);

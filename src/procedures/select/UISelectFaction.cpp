@@ -131,8 +131,8 @@ void CUISelectFaction::SetHover(uint8_t kind)
 
 void CUISelectFaction::Ask(uint8_t kind)
 {
-    AskYesNo(kind == faction::kJustice ? kMessageAskJustice : kMessageAskEvil, {},
-             WhileAlive(*this, [this, kind] { OnFactionAnswer(kind); }));
+    AskYesNo(*this, kind == faction::kJustice ? kMessageAskJustice : kMessageAskEvil, {},
+             [this, kind] { OnFactionAnswer(kind); });
 }
 
 void CUISelectFaction::OnFactionAnswer(uint8_t kind)

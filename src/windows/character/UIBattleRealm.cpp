@@ -40,9 +40,9 @@ const BattleRealmRow* FindArea(Point units)
     return nullptr;
 }
 
-void AskTravelTo(uint8_t zone, uint16_t areaId, const std::string& name)
+void AskTravelTo(const Asker& asker, uint8_t zone, uint16_t areaId, const std::string& name)
 {
-    AskYesNo(kMessageAskTravel, name, [zone, areaId] {
+    AskYesNo(asker, kMessageAskTravel, name, [zone, areaId] {
         Send(Request(Command::BattleRealm, BattleRealmSub::Travel).U8(zone).U8(static_cast<uint8_t>(areaId)));
     });
 }
@@ -113,9 +113,9 @@ bool CUIBattleRealm::AskTravel(Point point) const
     const Point onMap = point - m_map->GetPos();
     const BattleRealmRow* area = FindArea({onMap.x * kUnitsPerPixel, onMap.y * kUnitsPerPixel});
     if (m_camp->IsIn(point))
-        AskTravelTo(zone_id::kBattleRealm, kCampId, GetUIString(kTextCamp));
+        AskTravelTo(*this, zone_id::kBattleRealm, kCampId, GetUIString(kTextCamp));
     else if (area)
-        AskTravelTo(area->zone, area->areaId,
+        AskTravelTo(*this, area->zone, area->areaId,
                     fmt::format("[{}{}]{}", GetUIString(kTextRealm), area->areaId, area->name));
     else
         return false;

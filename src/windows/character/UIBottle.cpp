@@ -239,7 +239,7 @@ void CUIBottle::AskFill()
     if (Stored() + Added() < Capacity())
         RequestFill();
     else
-        AskYesNo(kMessageAskWaste, {}, WhileAlive(*this, [this] { RequestFill(); }));
+        AskYesNo(*this, kMessageAskWaste, {}, [this] { RequestFill(); });
 }
 
 void CUIBottle::RequestFill()

@@ -377,7 +377,7 @@ void CUICharacterInfo::ConfirmPoints(const std::string& text) const
         return;
 
     const std::string& name = GetTableString(kStatNames[static_cast<size_t>(m_editedStat)]);
-    AskYesNo(kMessageAskPoints, fmt::format("{}({})", name, text), [stat = m_editedStat, points] {
+    AskYesNo(*this, kMessageAskPoints, fmt::format("{}({})", name, text), [stat = m_editedStat, points] {
         Send(Request(Command::StatPoints, static_cast<uint8_t>(stat)).U16(static_cast<uint16_t>(points)));
     });
 }

@@ -183,7 +183,7 @@ void CUICharacterInfo::AskToStartPicked(int slot)
     const ItemTableRow& row = *CUIItemWndBase::s_pPickedIcon->GetRow();
     CUIItemWndBase::CancelPickedItem();
     if (RequireFittingForm(row))
-        AskPeriodStart(item, row, slot);
+        AskPeriodStart(*this, item, row, slot);
 }
 
 void CUICharacterInfo::SwapWith(const CUIItemIcon& worn)

@@ -27,7 +27,7 @@ bool CUIInfoMainRight::AskOpenCashShop()
         return false;
 
     if (!m_cashShopConfirmed)
-        AskYesNo(kMessageAskCashShop, {}, WhileAlive(*this, [this] { m_cashShopConfirmed = true; }));
+        AskYesNo(*this, kMessageAskCashShop, {}, [this] { m_cashShopConfirmed = true; });
     return true;
 }
 

@@ -102,9 +102,8 @@ bool CUIInitiate::Load(LoadContext& file)
     m_money = bind.Text("String_money");
     m_explanation = bind.Text("String_Explain");
     bind.Text("uitext_0").Caption(GetUIString(kTextTitle));
-    m_moneyButton = bind.Button("BTN_Money").OnClick([] {
-        g_pUIHandler->GetUICalculation()->mode = KeypadMode::Initiation;
-        g_pUIHandler->GetUICalculation()->SetVisible(true);
+    m_moneyButton = bind.Button("BTN_Money").OnClick([this] {
+        g_pUIHandler->GetUICalculation()->Ask(*this, KeypadMode::Initiation);
     });
     bind.Button("BTN_Confirm").Caption(GetUIString(kTextConfirm)).OnClick([this] { AskConfirmation(); });
     const auto cancel = [this] { SendRequest(Request::Cancel); };
@@ -233,8 +232,8 @@ void CUIInitiate::ForgetPartner()
 void CUIInitiate::AskConfirmation()
 {
     if (!m_confirmed)
-        m_question = AskYesNo(kMessageAskConfirm, PartnerName(),
-                              WhileAlive(*this, [this] { SendRequest(Request::Confirm); }));
+        m_question =
+            AskYesNo(*this, kMessageAskConfirm, PartnerName(), [this] { SendRequest(Request::Confirm); });
 }
 
 // ---- Replies
@@ -257,8 +256,7 @@ void CUIInitiate::OnInvited(int inviterSid)
         return;  // refused when the time is up
     m_isInviter = false;
     const auto accept = [this, asked = CharacterRef(*inviter)] { Answer(asked.Find() != nullptr); };
-    m_question = AskYesNo(kMessageHasOffer, PartnerName(), WhileAlive(*this, accept),
-                          WhileAlive(*this, [this] { Answer(false); }));
+    m_question = AskYesNo(Asker::Others, kMessageHasOffer, PartnerName(), accept, [this] { Answer(false); });
 }
 
 void CUIInitiate::Begin(InitiationRole role, int32_t explanation)

@@ -235,12 +235,12 @@ void CUIMemorial::RequestSave(int number)
         return;
     }
 
-    AskYesNo(kMessageAskSave, {}, WhileAlive(*this, [this, day] {
-                 ByteWriter request = Request(Command::Memorial, MemorialSub::Save);
-                 request.U8(day.row).U8(day.month).U8(day.day);
-                 if (day.row != kBirthday)
-                     request.Text8(day.name);
-                 if (SendCommand(request))
-                     m_sent = day;
-             }));
+    AskYesNo(*this, kMessageAskSave, {}, [this, day] {
+        ByteWriter request = Request(Command::Memorial, MemorialSub::Save);
+        request.U8(day.row).U8(day.month).U8(day.day);
+        if (day.row != kBirthday)
+            request.Text8(day.name);
+        if (SendCommand(request))
+            m_sent = day;
+    });
 }

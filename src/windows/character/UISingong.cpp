@@ -368,9 +368,9 @@ void CUISingong::AskRemoveRow(int row)
     if (technique.id == 0 || technique.SumOfLevels() != 0)
         return;
 
-    AskYesNo(kMessageForget, {}, WhileAlive(*this, [row, id = technique.id] {
-                 SendCommand(Request(Command::Technique, TechniqueSub::Remove).U8(Byte(row)).I32(id));
-             }));
+    AskYesNo(*this, kMessageForget, {}, [row, id = technique.id] {
+        SendCommand(Request(Command::Technique, TechniqueSub::Remove).U8(Byte(row)).I32(id));
+    });
 }
 
 void CUISingong::AskRemoveSlot(int code, int32_t id)
@@ -378,8 +378,7 @@ void CUISingong::AskRemoveSlot(int code, int32_t id)
     if (id == 0)
         return;
 
-    AskYesNo(kMessageForget, {}, WhileAlive(*this, [code, id] {
-                 SendCommand(
-                     Request(Command::TechniqueEquip, TechniqueEquipSub::Remove).I32(id).U8(Byte(code)));
-             }));
+    AskYesNo(*this, kMessageForget, {}, [code, id] {
+        SendCommand(Request(Command::TechniqueEquip, TechniqueEquipSub::Remove).I32(id).U8(Byte(code)));
+    });
 }

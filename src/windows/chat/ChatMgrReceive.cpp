@@ -130,7 +130,7 @@ void OnChatQuestion(ByteReader& in)
     const auto answer = [](bool yes) {
         return [yes] { Send(Request(Command::Chat, ChatSub::Answer).U8(yes)); };
     };
-    AskYesNo(kMessageQuestion, count, answer(true), answer(false));
+    AskYesNo(Asker::Others, kMessageQuestion, count, answer(true), answer(false));
 }
 
 void OnChatPlayerNotice(ByteReader& in)

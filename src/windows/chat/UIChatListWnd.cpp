@@ -63,7 +63,7 @@ void OfferToBlock(const std::string& name)
     else if (g_Friends.Holds(name, FriendKind::Blocked))
         g_pMsgMgr->ShowMessage(kMessageBlocked);
     else
-        AskYesNo(kMessageAskToBlock, name, [name] {
+        AskYesNo(Asker::Player, kMessageAskToBlock, name, [name] {
             Send(Request(Command::Friends, FriendSub::Add).Text8(name).U8(FriendKind::Blocked));
         });
 }

@@ -83,9 +83,9 @@ std::function<void()> IfStillLeaderOf(int32_t id, const ByteWriter& request)
     };
 }
 
-void AskExpel(const MunpaMember& member)
+void AskExpel(const Asker& asker, const MunpaMember& member)
 {
-    AskYesNo(member.name + GetTableString(kTableTextAskExpel),
+    AskYesNo(asker, member.name + GetTableString(kTableTextAskExpel),
              IfStillLeaderOf(member.id, Request(Command::Guild, GuildSub::Expel).I32(member.id)));
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ui/Asker.h"
+
 #include <cstdint>
 #include <functional>
 #include <span>
@@ -21,7 +23,7 @@ std::string GetMemberPlace(const MunpaMember& member);
 // The answer to a question of the guild's leader about a member. Meanwhile either may be none any more.
 std::function<void()> IfStillLeaderOf(int32_t id, const ByteWriter& request);
 // Sends the member away once the player has confirmed it.
-void AskExpel(const MunpaMember& member);
+void AskExpel(const Asker& asker, const MunpaMember& member);
 
 enum class GuildColumn
 {

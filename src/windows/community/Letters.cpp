@@ -29,9 +29,9 @@ bool SendMail(const ByteWriter& request)
     return false;
 }
 
-void AskDeletion(std::vector<int32_t> letterIds)
+void AskDeletion(const Asker& asker, std::vector<int32_t> letterIds)
 {
-    AskYesNo(kMessageAskDeletion, {}, [letterIds = std::move(letterIds)] {
+    AskYesNo(asker, kMessageAskDeletion, {}, [letterIds = std::move(letterIds)] {
         SendMail(Request(Command::Mail, MailSub::Delete)
                      .U8(static_cast<uint8_t>(letterIds.size()))
                      .Array(letterIds));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/PacketFields.h"
+#include "ui/Asker.h"
 #include "world/items/ItemInstance.h"
 
 #include <string>
@@ -35,6 +36,6 @@ std::string MarkReturned(const std::string& title);
 bool SendMail(const ByteWriter& request);
 
 // Offers to delete letters that have nothing left in them.
-void AskDeletion(std::vector<int32_t> letterIds);
+void AskDeletion(const Asker& asker, std::vector<int32_t> letterIds);
 
 inline constexpr int32_t kMessageTakeOutFirst = 2138;

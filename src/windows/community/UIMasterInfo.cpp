@@ -93,16 +93,16 @@ bool CUIMasterInfo::Load(LoadContext& file)
 
     bind.Button("Ui_Button_0").OnClick([this] { Close(); });
     m_foundButton = bind.Button("Ui_Button_1").Caption(GetUIString(kTextFound)).OnClick([this] {
-        AskYesNo(kMessageAskFound, {}, WhileAlive(*this, [this] {
-                     if (g_MasterGroup.ownPlace == MasterGroup::kNoGroup)
-                         m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Found));
-                 }));
+        AskYesNo(*this, kMessageAskFound, {}, [this] {
+            if (g_MasterGroup.ownPlace == MasterGroup::kNoGroup)
+                m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Found));
+        });
     });
     m_dissolveButton = bind.Button("Ui_Button_2").Caption(GetUIString(kTextDissolve)).OnClick([this] {
-        AskYesNo(kMessageAskDissolve, {}, WhileAlive(*this, [this] {
-                     if (IsMaster())
-                         m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Dissolve));
-                 }));
+        AskYesNo(*this, kMessageAskDissolve, {}, [this] {
+            if (IsMaster())
+                m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Dissolve));
+        });
     });
     m_mask = bind.Image("Image_Mask");
     Refresh();
@@ -180,15 +180,15 @@ void CUIMasterInfo::AskDismissal(const Row& row)
     if (row.discipleId == 0)
         return;
     if (IsMaster())
-        AskYesNo(kMessageAskDismiss, row.discipleName, WhileAlive(*this, [this, id = row.discipleId] {
-                     if (IsMaster() && g_MasterGroup.Holds(static_cast<int>(id)))
-                         m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Expel).U32(id));
-                 }));
+        AskYesNo(*this, kMessageAskDismiss, row.discipleName, [this, id = row.discipleId] {
+            if (IsMaster() && g_MasterGroup.Holds(static_cast<int>(id)))
+                m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Expel).U32(id));
+        });
     else
-        AskYesNo(kMessageAskLeave, {}, WhileAlive(*this, [this] {
-                     if (g_MasterGroup.joined && !IsMaster())
-                         m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Leave));
-                 }));
+        AskYesNo(*this, kMessageAskLeave, {}, [this] {
+            if (g_MasterGroup.joined && !IsMaster())
+                m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Leave));
+        });
 }
 
 void CUIMasterInfo::InviteTarget(int sid)
@@ -201,7 +201,7 @@ void CUIMasterInfo::InviteTarget(int sid)
         Refuse(refusal);
         return;
     }
-    AskYesNo(kMessageAskInvite, player->GetName(), [asked = CharacterRef(*player)] {
+    AskYesNo(Asker::Player, kMessageAskInvite, player->GetName(), [asked = CharacterRef(*player)] {
         if (const CLifeEntity* character = asked.Find())
             SendCommand(Request(Command::MasterGroup, MasterSub::Invite).U16(character->GetSID()));
     });

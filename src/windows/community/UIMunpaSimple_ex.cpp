@@ -258,6 +258,10 @@ void CUIMunpaSimple_ex::FillRow(int row, std::optional<int> item)
 {
     const Row& parts = m_rowParts[static_cast<size_t>(row)];
     const MunpaMember* member = MemberOf(item);
+    // The menu would stand beside somebody else.
+    if (row == m_menuRow && (!member || member->id != m_menuMember))
+        m_menu->SetVisible(false);
+
     std::array<std::string, kColumnCount> texts;
     if (member)
         texts = {GetPositionTitle(member->position), member->name, FormatLevel(member->level),
@@ -330,9 +334,7 @@ MouseResult CUIMunpaSimple_ex::MouseProc(MouseFlags flags, Point point, Point pr
     }
     if (TakeRowClick(flags, point))
         return kMouseTaken;
-    // The menu would stand beside somebody else.
-    if (m_rows.TakeWheel(*m_listArea, point))
-        m_menu->SetVisible(false);
+    m_rows.TakeWheel(*m_listArea, point);
     return CJ8UIBase::MouseProc(flags, point, previous);
 }
 
@@ -343,9 +345,13 @@ bool CUIMunpaSimple_ex::TakeRowClick(MouseFlags flags, Point point)
         return false;
     const auto row =
         std::ranges::find_if(m_rowParts, [&](const Row& parts) { return parts.base->IsIn(point); });
-    if (row == m_rowParts.end() || !m_rows.SelectRow(static_cast<int>(row - m_rowParts.begin())))
+    const auto index = static_cast<int>(row - m_rowParts.begin());
+    if (row == m_rowParts.end() || !m_rows.SelectRow(index))
         return false;
     if (opensMenu)
+    {
+        m_menuRow = index;
         OpenMenu(*MemberOf(m_rows.GetSelection()), point);
+    }
     return true;
 }

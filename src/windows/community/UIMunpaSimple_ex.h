@@ -79,7 +79,7 @@ private:
     void ToggleBoard();
     void OpenDonation();
     static void OpenBattleRealm();
-    static void AskLeave();
+    void AskLeave();
 
     void OpenMenu(const MunpaMember& member, Point point);
     void OnMenu(MenuButton button);
@@ -106,6 +106,7 @@ private:
     GuildOrder m_order;
 
     CJ8UIBase* m_menu = nullptr;
+    int m_menuRow = 0;         // beside which it stands
     int32_t m_menuMember = 0;  // whom the menu was opened for, and whose memo is typed
     std::array<CJ8UIButton*, kMenuButtonCount> m_menuButtons{};
     EditableText m_memo;

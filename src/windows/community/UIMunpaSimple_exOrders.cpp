@@ -123,8 +123,8 @@ void CUIMunpaSimple_ex::AskLeave()
 {
     // The same request leaves the guild or dissolves it, by what the player is when it arrives.
     const bool asLeader = IsGuildLeader();
-    AskYesNo(asLeader ? kMessageAskDissolve : kMessageAskLeave, g_OwnGuild.name,
-             [asLeader, id = g_OwnGuild.id] {
+    AskYesNo(*this, asLeader ? kMessageAskDissolve : kMessageAskLeave, g_OwnGuild.name,
+             [this, asLeader, id = g_OwnGuild.id] {
                  if (id != g_OwnGuild.id)
                      return;
                  if (asLeader == IsGuildLeader())
@@ -170,7 +170,7 @@ void CUIMunpaSimple_ex::OnMenu(MenuButton button)
     case kMemo: BeginMemo(); break;
     default:
         if (IsGuildLeader())
-            AskExpel(*member);
+            AskExpel(*this, *member);
     }
 }
 

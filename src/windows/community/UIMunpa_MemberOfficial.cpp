@@ -39,7 +39,7 @@ bool CUIMunpa_MemberOfficial::Load(LoadContext& file)
         bind.Buttons<kRowCount>("Button_down_%d").OnClick([this](int row) { TogglePositions(row); });
     const auto expels = bind.Buttons<kRowCount>("Button_ok_%d").OnClick([this](int row) {
         if (const MunpaMember* member = MemberInRow(row))
-            AskExpel(*member);
+            AskExpel(*this, *member);
     });
     for (size_t i = 0; i < kRowCount; ++i)
     {
@@ -161,10 +161,11 @@ void CUIMunpa_MemberOfficial::AskPosition(uint8_t position) const
     const int32_t id = member->id;
     const int32_t guild = g_pMyPlayer->m_iMunpaId;
     if (position == guild_position::kLeader)
-        AskYesNo(kMessageAskAppointLeader, member->name,
+        AskYesNo(*this, kMessageAskAppointLeader, member->name,
                  IfStillLeaderOf(id, Request(Command::Guild, GuildSub::AppointLeader).I32(id).I32(guild)));
     else
-        AskYesNo(member->name + GetTableString(kTableTextMakes) + GetTableString(kTableTextPosition) +
+        AskYesNo(*this,
+                 member->name + GetTableString(kTableTextMakes) + GetTableString(kTableTextPosition) +
                      GetPositionTitle(position),
                  IfStillLeaderOf(
                      id, Request(Command::Guild, GuildSub::AppointMember).I32(guild).I32(id).U8(position)));

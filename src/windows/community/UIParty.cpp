@@ -56,7 +56,7 @@ bool CUIParty::Load(LoadContext& file)
     const auto names = bind.Texts<kSlotCount>("Text_Name_%d");
     const auto hpTexts = bind.Texts<kSlotCount>("Text_HP_%d");
     const auto kiTexts = bind.Texts<kSlotCount>("Text_KI_%d");
-    const auto buttons = bind.Buttons<kSlotCount>("Button_%d").OnClick([](int slot) {
+    const auto buttons = bind.Buttons<kSlotCount>("Button_%d").OnClick([this](int slot) {
         AskRemoval(g_Party.members.at(static_cast<size_t>(slot)));
     });
     for (size_t i = 0; i < kSlotCount; ++i)
@@ -186,7 +186,7 @@ void CUIParty::AskRemoval(const PartyMember& member)
     if (g_Party.role != PartyRole::Leader)
         return g_pMsgMgr->ShowWarning(kMessageOnlyTheLeader);
     if (member.id != PartyMember::kNobody)
-        AskYesNo(kMessageAskRemoval, member.name, [id = member.id] {
+        AskYesNo(*this, kMessageAskRemoval, member.name, [id = member.id] {
             if (g_Party.role == PartyRole::Leader && g_Party.Find(id))
                 SendCommand(Request(Command::Party, PartySub::Remove).I32(id));
         });

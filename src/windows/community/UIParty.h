@@ -42,7 +42,7 @@ private:
     void ShowMembers();
     void ShowHoverTexts(Point point) const;
     static void Select(const PartyMember& member);
-    static void AskRemoval(const PartyMember& member);
+    void AskRemoval(const PartyMember& member);
 
     std::array<Slot, kSlotCount> m_slots;
     int m_shownRevision = -1;

@@ -174,7 +174,7 @@ bool ViewItems()
 bool Report()
 {
     if (const CLifeEntity* target = g_pLifeEntityMgr->GetTarget())
-        AskYesNo(kMessageAskReport, target->GetName(), [asked = CharacterRef(*target)] {
+        AskYesNo(Asker::Player, kMessageAskReport, target->GetName(), [asked = CharacterRef(*target)] {
             const CLifeEntity* character = asked.Find();
             if (!character)
                 return;

@@ -292,7 +292,7 @@ void CUIPost::DeleteMarked()
         letters.push_back(letter.id);
     }
     if (!letters.empty())
-        AskDeletion(std::move(letters));
+        AskDeletion(*this, std::move(letters));
 }
 
 void CUIPost::Write(const std::string& recipient)

@@ -8,7 +8,6 @@ namespace
 {
 constexpr int32_t kTextTitle = 1101;
 constexpr int32_t kTableTextNotice = 3141;
-constexpr int32_t kMessageAskSending = 2136;
 }  // namespace
 
 bool CUIPostCheck::Load(LoadContext& file)
@@ -20,7 +19,7 @@ bool CUIPostCheck::Load(LoadContext& file)
     bind.Text("String_0").Caption(GetUIString(kTextTitle));
     m_yes = bind.Button("Button_0").Caption(GetUIString(kTextOk)).OnClick([this] {
         SetVisible(false);
-        m_question = AskYesNo(kMessageAskSending, {}, m_send);
+        m_onOk();
     });
     bind.Button("Button_1").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
 
@@ -29,12 +28,6 @@ bool CUIPostCheck::Load(LoadContext& file)
     notice.SetParent(&m_notice.Content());
     m_notice.SetContentHeight(notice.GetTextSize().height);
     return true;
-}
-
-void CUIPostCheck::SetVisible(bool visible)
-{
-    m_question.Withdraw();
-    QuestionWnd::SetVisible(visible);
 }
 
 MouseResult CUIPostCheck::MouseProc(MouseFlags flags, Point point, Point previous)

@@ -45,6 +45,7 @@ constexpr int32_t kTextReport = 739;
 constexpr int32_t kTextTake = 1105;
 
 constexpr int32_t kMessageNoRecipientOrTitle = 2134;
+constexpr int32_t kMessageAskSending = 2136;
 constexpr int32_t kMessageAskReturn = 2137;
 constexpr int32_t kMessageNothingInIt = 9015;
 constexpr int32_t kMessageBannedWord = 53215;
@@ -98,8 +99,9 @@ bool CUIPostSub::Load(LoadContext& file)
     bind.Button("Btn_Bug").Caption(GetUIString(kTextReport)).Hide();
     bind.Image("icon_0").Hide();
 
-    m_check = OpenSubWindow<CUIPostCheck>("ui\\ui_postcheck.uif", UIAnchor::Centre,
-                                          WhileAlive(*this, [this] { Send(); }));
+    m_check = OpenSubWindow<CUIPostCheck>("ui\\ui_postcheck.uif", UIAnchor::Centre, [this] {
+        AskYesNo(*this, kMessageAskSending, {}, [this] { Send(); });
+    });
     Begin(Mode::None);
     return true;
 }
@@ -356,9 +358,7 @@ bool CUIPostSub::HasSmallCellAt(Point point) const
 void CUIPostSub::OpenMoneyKeypad()
 {
     CJ8UIEdit::ReleaseAllFocus();
-    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
-    keypad.mode = KeypadMode::MailMoney;
-    keypad.SetVisible(true);
+    g_pUIHandler->GetUICalculation()->Ask(*this, KeypadMode::MailMoney);
 }
 
 void CUIPostSub::FocusNextField(int field)
@@ -465,15 +465,15 @@ void CUIPostSub::Reply()
 
 void CUIPostSub::AskReturn()
 {
-    AskYesNo(kMessageAskReturn, {}, WhileAlive(*this, [this, letterId = m_letterId] {
-                 m_waits = SendMail(Request(Command::Mail, MailSub::Return).I32(letterId));
-             }));
+    AskYesNo(*this, kMessageAskReturn, {}, [this, letterId = m_letterId] {
+        m_waits = SendMail(Request(Command::Mail, MailSub::Return).I32(letterId));
+    });
 }
 
 void CUIPostSub::Delete() const
 {
     if (m_letter.IsEmpty())
-        AskDeletion({m_letterId});
+        AskDeletion(*this, {m_letterId});
     else
         Refuse(kMessageTakeOutFirst);
 }
@@ -523,7 +523,7 @@ void CUIPostSub::OnTaken(bool Taken::*part, bool accepted)
     if (!done.emptied)
         return;
     g_pUIHandler->GetUIPost()->MarkEmptied(done.letterId);
-    AskDeletion({done.letterId});
+    AskDeletion(*g_pUIHandler->GetUIPost(), {done.letterId});
 }
 
 // ---- Sending

@@ -146,12 +146,12 @@ CUIItemChange2::Verdict CUIItemChange2::Judge(const ItemInstance& item, const It
 void CUIItemChange2::OnOK()
 {
     if (m_isCharm)
-        AskYesNo(kMessageAskCharm, {}, WhileAlive(*this, [this] { UseCharm(); }));
+        AskYesNo(*this, kMessageAskCharm, {}, [this] { UseCharm(); });
     else
         SendChange(Command::ItemChange2);
 }
 
-// The window may have been closed, or opened for another item, since the player was asked.
+// The items may have left the window since the player was asked.
 void CUIItemChange2::UseCharm()
 {
     if (!m_isCharm || !Target() || !m_charm.Item())

@@ -289,8 +289,8 @@ void CUIItemChangeDress::AskToTakeLook()
     const std::string& question = GetMessageText(kMessageAskToTakeLook);
     if (question.empty() || !ItemIn(kItem) || !ItemIn(kLook))
         return;
-    AskYesNo(FillAfterBrackets(question, {RowIn(kItem)->name, RowIn(kLook)->name}),
-             WhileAlive(*this, [this] { SendRequest(); }));
+    AskYesNo(*this, FillAfterBrackets(question, {RowIn(kItem)->name, RowIn(kLook)->name}),
+             [this] { SendRequest(); });
 }
 
 void CUIItemChangeDress::AskToRestoreLook()
@@ -301,8 +301,7 @@ void CUIItemChangeDress::AskToRestoreLook()
     if (icon->item.appearanceId == 0)
         Refuse(kMessageHasOwnLook);
     else
-        AskYesNo(kMessageAskToRestoreLook, icon->GetRow()->name,
-                 WhileAlive(*this, [this] { SendRequest(); }));
+        AskYesNo(*this, kMessageAskToRestoreLook, icon->GetRow()->name, [this] { SendRequest(); });
 }
 
 void CUIItemChangeDress::SendRequest()

@@ -126,10 +126,7 @@ void CUIItemCube::OnAccept()
     if (CountEmptyBagSlots() <= 0)
         Refuse(kMessageNeedsFreePlaces);
     else
-        AskYesNo(kMessageAsk, {}, WhileAlive(*this, [this] {
-                     if (IsVisible())
-                         SendRequest();
-                 }));
+        AskYesNo(*this, kMessageAsk, {}, [this] { SendRequest(); });
 }
 
 void CUIItemCube::SendRequest()

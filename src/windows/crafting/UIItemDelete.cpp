@@ -48,19 +48,18 @@ bool CUIItemDelete::MayList(uint8_t kind) const
 void CUIItemDelete::OnOK()
 {
     if (!IsEmpty())
-        AskYesNo(kMessageAsk, {}, WhileAlive(*this, [this] { SendList(); }));
+        AskYesNo(*this, kMessageAsk, {}, [this] { SendList(); });
 }
 
 void CUIItemDelete::SendList()
 {
-    // The window may have been closed over the question.
     if (IsEmpty())
         return;
     ByteWriter request = Request(Command::NpcService, NpcServiceSub::DeleteItems);
     if (SendCommand(PutList(request)))
         g_pMsgMgr->ShowMessage(kMessageSent, {}, kMessageOwnColour, BoxStyle::Ok,
-                               [hide = WhileAlive(*this, [this] { SetVisible(false); })](BoxAnswer answer) {
-                                   if (answer == BoxAnswer::Ok)
-                                       hide();
+                               [window = UIRef<>(this)](BoxAnswer) {
+                                   if (window)
+                                       window->SetVisible(false);
                                });
 }

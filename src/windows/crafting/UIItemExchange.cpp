@@ -253,9 +253,7 @@ void CUIItemExchange::OpenMoneyEntry()
 {
     if (g_Trade.IsLocked())
         return;
-    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
-    keypad.mode = KeypadMode::TradeMoney;
-    keypad.SetVisible(true);
+    g_pUIHandler->GetUICalculation()->Ask(*this, KeypadMode::TradeMoney);
 }
 
 void CUIItemExchange::EnableMoneyButton()
@@ -343,7 +341,7 @@ void CUIItemExchange::AskConfirm()
         return;
     m_unlockButton->SetUsable(false);
     g_Trade.question = AskYesNo(
-        kMessageAskConfirm, m_partner.name->GetString(),
+        *this, kMessageAskConfirm, m_partner.name->GetString(),
         [] { SendCommand(Request(Command::Trade, TradeSub::Confirm)); },
         [] { SendCommand(Request(Command::Trade, TradeSub::Cancel)); });
 }

@@ -160,8 +160,9 @@ void CUIItemHandover::Ask()
         m_startedAt = GetElapsedTime();
     };
     AskYesNo(
+        *this,
         FillAfterBrackets(question, {Describe(before, *RowIn(kBefore)), Describe(after, *RowIn(kAfter))}),
-        WhileAlive(*this, start));
+        start);
 }
 
 void CUIItemHandover::StopProgress()

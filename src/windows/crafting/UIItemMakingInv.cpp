@@ -82,10 +82,10 @@ void CUIItemMakingInv::OnOK()
 
 void CUIItemMakingInv::AskAboutStones()
 {
-    AskYesNo(kMessageAskMeltStones, {}, WhileAlive(*this, [this, asked = *ItemIn(kMain)] {
-                 if (!IsBusy() && ItemIn(kMain) && *ItemIn(kMain) == asked)
-                     StartEffect();
-             }));
+    AskYesNo(*this, kMessageAskMeltStones, {}, [this, asked = *ItemIn(kMain)] {
+        if (!IsBusy() && ItemIn(kMain) && *ItemIn(kMain) == asked)
+            StartEffect();
+    });
 }
 
 void CUIItemMakingInv::SendRequest()

@@ -75,12 +75,6 @@ bool CUIItemShop::Load(LoadContext& file)
 
 void CUIItemShop::SetVisible(bool visible)
 {
-    // It is also hidden as it is made, when the keypad may serve another window.
-    if (!visible && IsVisible())
-    {
-        g_pUIHandler->HideVisible<CUICalculation>();
-        m_question.Withdraw();
-    }
     CUIItemWndBase::SetVisible(visible);
     if (visible)
     {
@@ -189,12 +183,9 @@ void CUIItemShop::BuyItem(const CUIItemIcon& icon, std::optional<int> bagSlot)
     ItemInstance goods = icon.item;
     goods.slot = static_cast<uint16_t>(*target);
     goods.price = GetGoodsPrice(*row);
-    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
     if (kSoldByPiece.Holds(row->equipPos))
     {
-        keypad.item = goods;
-        keypad.mode = KeypadMode::Purchase;
-        keypad.SetVisible(true);
+        g_pUIHandler->GetUICalculation()->Ask(*this, KeypadMode::Purchase, goods);
         return;
     }
     goods.count = 1;
@@ -210,8 +201,7 @@ void CUIItemShop::AskToBuy(const ItemInstance& goods, const ItemTableRow& row)
     const std::string price =
         payment ? fmt::format("{} {} {}", payment->name, goods.price, GetUIString(kTextPieces))
                 : FormatMoney(goods.price);
-    Ask(kMessageAskBuy, price, row,
-        WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
+    Ask(kMessageAskBuy, price, row, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); });
 }
 
 void CUIItemShop::Ask(int32_t messageId, const std::string& price, const ItemTableRow& goods,
@@ -220,7 +210,7 @@ void CUIItemShop::Ask(int32_t messageId, const std::string& price, const ItemTab
     // Each of the texts has a mark for the price, and may have a second one for the goods.
     std::string text = MessageArg(price).PutInto(GetMessageText(messageId));
     FillPlaceholder(text, goods.name);
-    m_question = AskYesNoWithText(messageId, text, std::move(onYes));
+    AskYesNoWithText(*this, messageId, text, std::move(onYes));
 }
 
 bool CUIItemShop::SendPurchase(const ItemInstance& goods, int count) const
@@ -257,9 +247,8 @@ void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot
         return;
     }
 
-    m_question =
-        AskYesNo(FormatTakeBack(*icon.GetRow(), price),
-                 WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
+    AskYesNo(*this, FormatTakeBack(*icon.GetRow(), price),
+             [this, item = icon.item.Towards(*target)] { SendBuyBack(item); });
 }
 
 void CUIItemShop::SendBuyBack(const ItemInstance& item) const

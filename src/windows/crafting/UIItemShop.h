@@ -68,7 +68,6 @@ private:
     std::array<CJ8UIButton*, 3> m_tabs{};
     CJ8UIImage* m_background = nullptr;
     CJ8UIBase* m_warning = nullptr;
-    Question m_question;
     int m_tab = 0;
     int32_t m_shopId = 0;
     int32_t m_npcId = 0;  // the row of whom the player buys from

@@ -182,10 +182,7 @@ void CUIItem_Teleport::GoToPlace()
 void CUIItem_Teleport::AskToSave()
 {
     if (HasChosen())
-        AskYesNo(kMessageAskToSave, {}, WhileAlive(*this, [this] {
-                     if (IsVisible())
-                         SavePlace();
-                 }));
+        AskYesNo(*this, kMessageAskToSave, {}, [this] { SavePlace(); });
 }
 
 void CUIItem_Teleport::SavePlace()

@@ -106,7 +106,6 @@ void CUIBoardGame::SetVisible(bool visible)
     }
     else
     {
-        m_leaving.Withdraw();
         g_Invitations.Decline(Invitation::BoardGame);
         // Whatever closes the board: the other would wait for the next stone.
         if (g_AtGameBoard)
@@ -141,9 +140,9 @@ void CUIBoardGame::OnInvited(int challengerSid)
     const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
     if (!challenger)
         return;
-    const auto accept = WhileAlive(*this, [this, challengerSid, asked = CharacterRef(*challenger)] {
+    const auto accept = [this, challengerSid, asked = CharacterRef(*challenger)] {
         Accept(challengerSid, asked.Find() != nullptr);
-    });
+    };
     g_Invitations.Ask(Invitation::BoardGame, inviter, kMessageInvited, challenger->GetName(),
                       [=](bool accepted) { accepted ? accept() : Answer(challengerSid, false); });
 }
@@ -214,7 +213,7 @@ void CUIBoardGame::End()
 void CUIBoardGame::AskGiveUp(int32_t messageId)
 {
     if (g_AtGameBoard)
-        m_leaving = AskYesNo(messageId, {}, WhileAlive(*this, [this] { SetVisible(false); }));
+        AskYesNo(*this, messageId, {}, [this] { SetVisible(false); });
 }
 
 void CUIBoardGame::OnClose()

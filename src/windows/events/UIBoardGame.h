@@ -2,7 +2,6 @@
 
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
-#include "ui/Question.h"
 #include "world/GameBoards.h"
 #include "world/characters/ServerId.h"
 
@@ -68,7 +67,6 @@ private:
     CJ8UIImage* m_hoverMark = nullptr;
     CJ8UIBase* m_lastMark = nullptr;
 
-    Question m_leaving;  // whether to give up
     int m_opponentSid = kNoSid;
     BoardCells m_cells;
     Point m_cursor{8, 8};           // what OK or the clock plays

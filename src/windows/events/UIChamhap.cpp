@@ -137,8 +137,8 @@ void CUIChamhap::AskMode()
     if (!CanPay())
         return Open(Mode::Normal);
 
-    const auto open = [this](Mode mode) { return WhileAlive(*this, [this, mode] { Open(mode); }); };
-    m_question = AskYesNo(kMessageAskMode, {}, open(Mode::Paid), open(Mode::Normal));
+    const auto open = [this](Mode mode) { return [this, mode] { Open(mode); }; };
+    m_question = AskYesNo(Asker::Player, kMessageAskMode, {}, open(Mode::Paid), open(Mode::Normal));
     m_question.WithButtons(GetTableString(kTableTextPaid), GetTableString(kTableTextNormal));
 }
 

@@ -229,18 +229,18 @@ void CUIHouse::AskRemove()
         Trace("Send : SUB_HOUSE_UNIT_NPCOUT : dwSocketID({}) dwType({})", sid, kind);
         SetVisible(false);
     };
-    AskYesNo(kMessagesAskRemove[row->kind - 1], {}, WhileAlive(*this, remove));
+    AskYesNo(*this, kMessagesAskRemove[row->kind - 1], {}, remove);
 }
 
 void CUIHouse::AskTax()
 {
     if (m_taxPayment)
         return;
-    AskYesNo(kMessageAskTax, FormatMoney(g_OwnHouse.taxPrice, MoneyWords::NoCurrency),
-             WhileAlive(*this, [this, houseId = m_houseId] {
+    AskYesNo(*this, kMessageAskTax, FormatMoney(g_OwnHouse.taxPrice, MoneyWords::NoCurrency),
+             [this, houseId = m_houseId] {
                  if (m_taxPayment.Send(Request(Command::House, HouseSub::Tax).I32(houseId)))
                      Trace("Send : SUB_HOUSE_TAX : dwHouseID({})", houseId);
-             }));
+             });
 }
 
 // The mark changes with the server's answer.

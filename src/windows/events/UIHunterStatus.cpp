@@ -110,10 +110,10 @@ void CUIHunterStatus::ShowHunter(uint32_t number, const HunterEntry& entry)
 
 std::function<void()> CUIHunterStatus::SendOut(uint16_t permitSlot)
 {
-    return WhileAlive(*this, [this, number = m_number, permitSlot] {
+    return [this, number = m_number, permitSlot] {
         if (m_request.Send(Request(Command::HouseHunter, HunterSub::Start).U32(number).U16(permitSlot)))
             Trace("START", number);
-    });
+    };
 }
 
 // The third to fifth of them cost a permit besides.
@@ -128,7 +128,7 @@ void CUIHunterStatus::AskSend()
     if (g_pMyPlayer->m_llMoney < row->cost)
         Refuse(kMessageCannotPay);
     else if (busy < kFreeHunters)
-        AskYesNo(kMessageAskSend, cost, SendOut(kNoPermit));
+        AskYesNo(*this, kMessageAskSend, cost, SendOut(kNoPermit));
     else if (busy >= kMostHunters)
         Refuse(kMessageTooManyAway);
     else
@@ -137,15 +137,15 @@ void CUIHunterStatus::AskSend()
         if (!permit)
             Refuse(kMessageNoPermit);
         else
-            AskYesNo(kMessageAskSendByPermit, cost,
+            AskYesNo(*this, kMessageAskSendByPermit, cost,
                      IfStillThere(*permit, [send = SendOut(permit->slot)](const ItemInstance&) { send(); }));
     }
 }
 
 void CUIHunterStatus::Ask(int32_t messageId, HunterSub sub)
 {
-    AskYesNo(messageId, {}, WhileAlive(*this, [this, sub, number = m_number] {
-                 if (m_request.Send(Request(Command::HouseHunter, sub).U32(number)))
-                     Trace(sub == HunterSub::Cancel ? "CANCEL" : "RESULT", number);
-             }));
+    AskYesNo(*this, messageId, {}, [this, sub, number = m_number] {
+        if (m_request.Send(Request(Command::HouseHunter, sub).U32(number)))
+            Trace(sub == HunterSub::Cancel ? "CANCEL" : "RESULT", number);
+    });
 }

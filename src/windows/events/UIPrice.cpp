@@ -6,6 +6,7 @@
 #include "net/PacketFields.h"
 #include "net/commands/GameCommands.h"
 #include "ui/ChildBinder.h"
+#include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
@@ -125,17 +126,6 @@ bool CUIPrice::Load(LoadContext& file)
     bind.Button("button_close").OnClick([this] { SetVisible(false); });
     ShowEvent(std::nullopt);
     return true;
-}
-
-void CUIPrice::SetVisible(bool visible)
-{
-    CJ8UIBase::SetVisible(visible);
-    if (visible)
-        return;
-    m_question.Withdraw();
-    if (CUICalculation* keypad = g_pUIHandler->IfVisible<CUICalculation>();
-        keypad && keypad->mode == KeypadMode::Bid)
-        keypad->SetVisible(false);
 }
 
 void CUIPrice::Tick()
@@ -389,9 +379,7 @@ void CUIPrice::StartBid(const PriceEvent& event)
     else
     {
         m_bidEventId = event.id;
-        CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
-        keypad.mode = KeypadMode::Bid;
-        keypad.SetVisible(true);
+        g_pUIHandler->GetUICalculation()->Ask(*this, KeypadMode::Bid);
     }
 }
 
@@ -400,8 +388,8 @@ void CUIPrice::ConfirmBid(int32_t eventId, int64_t amount)
     const PriceEvent* event = Find(eventId);
     const PriceTableRow* row = g_pTableMgr->eventPrices.Find(eventId);
     if (event && row)
-        m_question = AskYesNo(kMessageAskBid, PriceOf(*event, *row),
-                              WhileAlive(*this, [this, eventId, amount] { SendBid(eventId, amount); }));
+        AskYesNo(*this, kMessageAskBid, PriceOf(*event, *row),
+                 [this, eventId, amount] { SendBid(eventId, amount); });
 }
 
 void CUIPrice::SendBid(int32_t eventId, int64_t amount)

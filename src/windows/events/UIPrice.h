@@ -3,7 +3,6 @@
 #include "base/Color.h"
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
-#include "ui/Question.h"
 #include "ui/ScrolledPane.h"
 
 #include <optional>
@@ -71,7 +70,6 @@ public:
 
     void Release() override;
     bool Load(LoadContext& file) override;
-    void SetVisible(bool visible) override;
     void Tick() override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
 
@@ -107,6 +105,5 @@ private:
     std::vector<PriceEvent> m_events;
     int32_t m_eventId = 0;
     int32_t m_bidEventId = 0;
-    Question m_question;
     Pending m_claim;
 };

@@ -89,7 +89,7 @@ std::function<void()> UseAsAsked(const ItemInstance& item)
 
 void AskToUse(const ItemInstance& item, int32_t question = kMessageAskUse)
 {
-    AskYesNo(question, {}, UseAsAsked(item));
+    AskYesNo(ItemAsker(), question, {}, UseAsAsked(item));
 }
 
 std::string FormatRunTime(const ItemInstance& item, const ItemTableRow& row)
@@ -112,13 +112,14 @@ void AskTimedUse(const ItemInstance& item, const ItemTableRow& row)
         IsOneOf(row.kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon) &&
         (IsItemKindRunning(item_kind::kBonusCoupon) || IsItemKindRunning(item_kind::kGreatBonusCoupon));
     if (item.state == ItemState::Running)
-        AskYesNo(kMessageAskStop, "", UseAsAsked(item));
+        AskYesNo(ItemAsker(), kMessageAskStop, "", UseAsAsked(item));
     else if (secondCoupon || (fresh && !HasNoActiveTwin(row, item.slot)))
         Refuse(item_message::kAlreadyRunning);
     else if (!fresh && row.kind != item_kind::kCoupon)
         RefuseStartedItem();
     else
-        AskYesNo(item_message::kAskStartPeriod, fresh ? FormatRunTime(item, row) : "", UseAsAsked(item));
+        AskYesNo(ItemAsker(), item_message::kAskStartPeriod, fresh ? FormatRunTime(item, row) : "",
+                 UseAsAsked(item));
 }
 
 void AskPremiumUse(const ItemInstance& item, bool isCharge)
@@ -128,7 +129,7 @@ void AskPremiumUse(const ItemInstance& item, bool isCharge)
         question = kMessageAskPremiumCounter;
     else if (!g_Premium.charms.empty())
         question = kMessageAskPremiumAgain;
-    AskYesNo(question, {},
+    AskYesNo(ItemAsker(), question, {},
              IfStillThere(item, [](const ItemInstance& own) { SendItemRequest(ItemSub::Use, own); }));
 }
 
@@ -147,7 +148,7 @@ std::string FormatGambleCost(int32_t itemId)
 void AskGamble(const ItemInstance& item)
 {
     const auto open = [](const ItemInstance& own) { SendOnce(ItemSub::Gamble, own); };
-    AskYesNoWithText(kMessageAskGamble, FormatGambleCost(item.itemId), IfStillThere(item, open));
+    AskYesNoWithText(ItemAsker(), kMessageAskGamble, FormatGambleCost(item.itemId), IfStillThere(item, open));
 }
 
 void AskMasterPlace(const ItemInstance& item)
@@ -164,7 +165,7 @@ void AskRandomBox(const ItemInstance& item)
 {
     const auto open = [](const ItemInstance& own) { SendItemRequest(ItemSub::OpenRandomBox, own); };
     if (g_pTableMgr->gambleRates.Find(item.itemId))
-        AskYesNo(kMessageAskUse, {}, IfStillThere(item, open));
+        AskYesNo(ItemAsker(), kMessageAskUse, {}, IfStillThere(item, open));
     else
         Refuse(kMessageCannotOpen);
 }
@@ -180,12 +181,12 @@ void AskBagExtension(const ItemInstance& item)
 void AskReset(const ItemInstance& item)
 {
     const auto reset = [](const ItemInstance& own) { SendOnce(ItemSub::Reset, own); };
-    AskYesNo(kMessageAskReset, {}, IfStillThere(item, reset));
+    AskYesNo(ItemAsker(), kMessageAskReset, {}, IfStillThere(item, reset));
 }
 
 void AskInventoryLock(const ItemInstance& item)
 {
-    AskYesNo(kMessageAskLockInventory, {}, IfStillThere(item, [](const ItemInstance& own) {
+    AskYesNo(ItemAsker(), kMessageAskLockInventory, {}, IfStillThere(item, [](const ItemInstance& own) {
                  g_pUIHandler->GetUILockInven2()->SetPadlock(own);
                  g_pUIHandler->GetUILockInven2()->SetVisible(true);
              }));
@@ -195,7 +196,7 @@ void AskDice(const ItemInstance& item)
 {
     if (g_pUIHandler->IsAnyVisible<CUIDicePlay>())
         return;
-    AskYesNo(kMessageAskDice, {}, IfStillThere(item, [](const ItemInstance& own) {
+    AskYesNo(ItemAsker(), kMessageAskDice, {}, IfStillThere(item, [](const ItemInstance& own) {
                  CUIDicePlay& game = *g_pUIHandler->GetUIDicePlay();
                  if (!game.AwaitsRoll() && SendOnce(ItemSub::Dice, own))
                      game.SetDice(own);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Asker.h"
 #include "world/items/ItemInstance.h"
 
 class CUIItemIcon;
@@ -15,7 +16,7 @@ void OpenWindowOfItem(const ItemTableRow& row, int slot);
 // The same as UseOwnItem for what is for wearing (ItemWearing.cpp).
 void Wear(const CUIItemIcon& icon, const ItemTableRow& row);
 // For an item whose limited period has yet to begin. Something to wear then goes to `position`.
-void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row, int position);
+void AskPeriodStart(const Asker& asker, const ItemInstance& item, const ItemTableRow& row, int position);
 // Whether a drag may put the item into the slot. Otherwise the player has been told why not, or asked first.
 bool MayWearAtOnce(const ItemInstance& item, int slot);
 

@@ -93,10 +93,10 @@ void Wear(const CUIItemIcon& icon, const ItemTableRow& row)
         PutOn(icon.item, *target);
 }
 
-void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row, int position)
+void AskPeriodStart(const Asker& asker, const ItemInstance& item, const ItemTableRow& row, int position)
 {
     if (row.duration > 0 && CheckLevelRange(row) && RequireFittingPet(item, row))
-        AskYesNo(item_message::kAskStartPeriod, FormatPeriod(row.duration),
+        AskYesNo(asker, item_message::kAskStartPeriod, FormatPeriod(row.duration),
                  IfStillThere(item, [position](const ItemInstance& own) { StartPeriod(own, position); }));
 }
 
@@ -111,6 +111,6 @@ bool MayWearAtOnce(const ItemInstance& item, int slot)
         return true;
 
     if (RequireFittingForm(*row))
-        AskPeriodStart(item, *row, slot);
+        AskPeriodStart(ItemAsker(), item, *row, slot);
     return false;
 }

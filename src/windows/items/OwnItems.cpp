@@ -152,12 +152,10 @@ void PlayOwnItemSound(int32_t itemId)
         g_pMsgMgr->PlaySound(KindOf(row->kind).sound, g_pMyPlayer ? &g_pMyPlayer->GetPosition() : nullptr);
 }
 
-void AskSplitCount(const ItemInstance& item)
+Asker ItemAsker()
 {
-    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
-    keypad.item = item;
-    keypad.mode = KeypadMode::Split;
-    keypad.SetVisible(true);
+    const CJ8UIBase* bag = g_pUIHandler->IfVisible<CUIChrInventory_New>();
+    return bag ? Asker(*bag) : Asker::Player;
 }
 
 void RevealEquipPos(int position)

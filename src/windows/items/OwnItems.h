@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Asker.h"
 #include "world/items/ItemInstance.h"
 
 class CJ8UIBase;
@@ -65,7 +66,7 @@ inline constexpr int32_t kCannotWear = 53172;
 // The sound of the item's kind, at the player's position.
 void PlayOwnItemSound(int32_t itemId);
 
-// Opens the keypad that asks how many of the stack shall go to its toSlot.
-void AskSplitCount(const ItemInstance& item);
+// Who asks about an item that the player wants to use: the bag while it is open, as it mostly is.
+Asker ItemAsker();
 // Opens the character window, if it is closed, on the page with that equipment position.
 void RevealEquipPos(int position);

@@ -33,7 +33,7 @@ void AskToLeaveQuickStrip(const ItemInstance& item)
             SendItemRequest(ItemSub::QuickStripToBag, own.Towards(*slot));
     };
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    AskYesNo(kMessageAskLeaveQuickStrip, row ? row->name : "", IfStillThere(item, leave));
+    AskYesNo(ItemAsker(), kMessageAskLeaveQuickStrip, row ? row->name : "", IfStillThere(item, leave));
 }
 
 bool UseFirstItemOfKind(uint8_t kind)

@@ -183,10 +183,6 @@ void CUIAuctionHouse::Open()
 void CUIAuctionHouse::Reset()
 {
     Send(Request(Command::AuctionHouse, AuctionSub::Close));
-    m_question.Withdraw();
-    if (CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
-        keypad.IsVisible() && keypad.mode == KeypadMode::AuctionPrice)
-        keypad.SetVisible(false);
 
     for (Listing* list : {&m_results, &m_sales})
         list->entries.clear();
@@ -209,7 +205,7 @@ void CUIAuctionHouse::SelectTab(Tab tab)
     if (m_currentTab == tab)
         return;
 
-    m_question.Withdraw();
+    EndQuestions();
     m_currentTab = tab;
     const bool searching = tab == Tab::Search;
     for (AuctionRow& row : m_rows)

@@ -3,7 +3,6 @@
 #include "ui/EditableText.h"
 #include "ui/FlipBook.h"
 #include "ui/Pending.h"
-#include "ui/Question.h"
 #include "ui/RowList.h"
 #include "windows/items/auction/AuctionRow.h"
 #include "windows/items/auction/AuctionSale.h"
@@ -138,7 +137,6 @@ private:
     FlipBook m_loading;
     Pending m_answer;
     bool m_searchAgain = false;  // the player has changed the search while an answer was awaited
-    Question m_question;         // about what the shown tab lists or offers
 
     CJ8UITree* m_tree = nullptr;
     std::vector<CJ8UIBase*> m_searchControls;  // shown on the first tab only

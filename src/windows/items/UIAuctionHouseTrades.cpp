@@ -6,6 +6,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/commands/AuctionCommands.h"
+#include "ui/Question.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/Money.h"
@@ -84,7 +85,7 @@ void CUIAuctionHouse::AskBuy(const AuctionEntry& entry)
 
     const std::string question =
         FillAfterBrackets(GetMessageText(kMessageAskBuy), {entry.GetName(), FormatMoney(entry.price)});
-    m_question = AskYesNo(question, WhileAlive(*this, [this, id = entry.entryId] { SendBuy(id); }));
+    AskYesNo(*this, question, [this, id = entry.entryId] { SendBuy(id); });
 }
 
 // Unless it has left the list by now.
@@ -149,9 +150,7 @@ void CUIAuctionHouse::OpenPriceKeypad()
         Refuse(kMessagePlaceItem);
         return;
     }
-    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
-    keypad.mode = KeypadMode::AuctionPrice;
-    keypad.SetVisible(true);
+    g_pUIHandler->GetUICalculation()->Ask(*this, KeypadMode::AuctionPrice);
 }
 
 void CUIAuctionHouse::AskRegister()
@@ -175,7 +174,7 @@ void CUIAuctionHouse::AskRegister()
     const ItemInstance& item = m_registerPanel.Icon()->item;
     const std::string question = FillAfterBrackets(
         GetMessageText(kMessageAskRegister), {m_registerPanel.Icon()->GetRow()->name, FormatMoney(price)});
-    m_question = AskYesNo(question, WhileAlive(*this, [this, item, price] { SendRegister(item, price); }));
+    AskYesNo(*this, question, [this, item, price] { SendRegister(item, price); });
 }
 
 // Unless the panel holds something else by now.
@@ -210,7 +209,7 @@ void CUIAuctionHouse::AskCancel(const AuctionEntry& entry)
         return;
     }
     if (const std::string& question = GetMessageText(kMessageAskCancel); !question.empty())
-        m_question = AskYesNo(question, WhileAlive(*this, [this, id = entry.entryId] { Collect(id); }));
+        AskYesNo(*this, question, [this, id = entry.entryId] { Collect(id); });
 }
 
 void CUIAuctionHouse::Collect(int32_t id)

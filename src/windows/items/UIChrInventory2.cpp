@@ -57,12 +57,12 @@ bool MayChangePlaces(const ItemInstance& item, const ItemTableRow& row, const CU
 }
 
 // These requests do not wait for each other, as the bag's do.
-void RequestDrop(const ItemInstance& item, const ItemTableRow& row)
+void RequestDrop(const CUIChrInventory2& window, const ItemInstance& item, const ItemTableRow& row)
 {
     const CUIItemIcon* other = OwnIconAt(item.toSlot);
     const bool stacks = equip_pos::IsStackable(row.equipPos);
     if (!other && stacks && item.count > 1 && g_pLocalInput->IsShiftDown())
-        AskSplitCount(item);
+        g_pUIHandler->GetUICalculation()->Ask(window, KeypadMode::Split, item);
     else if (!other)
         SendItemRequest(ItemSub::Move, item);
     else if (!MayChangePlaces(item, row, *other))
@@ -90,10 +90,10 @@ bool CUIChrInventory2::Load(LoadContext& file)
     m_tabs = bind.Buttons<4>("Button_Tab%d", 1).OnClick([this](int page) { ShowPage(page); });
     m_moneyText = bind.Text("Text_Money");
     bind.Text("String_Title").Caption(GetUIString(kTextTitle));
-    bind.Button("Button_Money1").Caption(GetUIString(kTextDeposit)).OnClick([] {
+    bind.Button("Button_Money1").Caption(GetUIString(kTextDeposit)).OnClick([this] {
         OpenMoneyWindow(KeypadMode::Deposit);
     });
-    bind.Button("Button_Money2").Caption(GetUIString(kTextWithdraw)).OnClick([] {
+    bind.Button("Button_Money2").Caption(GetUIString(kTextWithdraw)).OnClick([this] {
         OpenMoneyWindow(KeypadMode::Withdraw);
     });
     bind.Button("Button_Sort").Caption(GetUIString(kTextSort)).OnClick([this] { Sort(); });
@@ -111,7 +111,6 @@ void CUIChrInventory2::SetVisible(bool visible)
     // A window is also hidden as it is made, which may be in the middle of a drag in the bag.
     if (!wasOpen)
         return;
-    g_pUIHandler->HideExisting<CUICalculation>();
     CancelPickedItem();
 }
 
@@ -165,8 +164,7 @@ void CUIChrInventory2::OpenMoneyWindow(KeypadMode mode)
     if (IsItemPicked())
         return;
 
-    g_pUIHandler->GetUICalculation()->mode = mode;
-    g_pUIHandler->GetUICalculation()->SetVisible(true);
+    g_pUIHandler->GetUICalculation()->Ask(*this, mode);
 }
 
 void CUIChrInventory2::Sort()
@@ -267,7 +265,7 @@ void CUIChrInventory2::DropOnSlot(const ItemInstance& item)
 
     CancelPickedItem();
     if (row && MayStore(item, *row))
-        RequestDrop(item, *row);
+        RequestDrop(*this, item, *row);
 }
 
 bool CUIChrInventory2::MayStore(const ItemInstance& item, const ItemTableRow& row) const

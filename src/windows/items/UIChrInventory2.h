@@ -34,7 +34,7 @@ public:
     void OnSorted();
 
 private:
-    static void OpenMoneyWindow(KeypadMode mode);
+    void OpenMoneyWindow(KeypadMode mode);
     void Sort();
     void PickUpFromSlot(CUIItemIcon* icon);
     void DropPickedItem();

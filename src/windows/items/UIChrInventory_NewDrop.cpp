@@ -15,6 +15,7 @@
 #include "windows/items/UIMunpaInventory.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIWasteBasket.h"
+#include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Trade.h"
 #include "world/items/ItemKinds.h"
@@ -82,7 +83,7 @@ void CUIChrInventory_New::AskDestroy(const CUIItemIcon& icon)
         return;
 
     const bool timed = row->periodType >= item_period::kDays && item_slot::kFirstTab.Holds(icon.item.slot);
-    AskYesNo(timed ? kMessageAskDestroyTimed : kMessageAskDestroy, row->name,
+    AskYesNo(*this, timed ? kMessageAskDestroyTimed : kMessageAskDestroy, row->name,
              IfStillThere(icon.item, DestroyItem));
 }
 
@@ -250,7 +251,7 @@ void CUIChrInventory_New::SplitDrop(int target)
     if (!stillThere || OwnIconAt(target))
         return;
     if (divisible)
-        AskSplitCount(item);
+        g_pUIHandler->GetUICalculation()->Ask(*this, KeypadMode::Split, item);
     else
         RequestMove(item);
 }
@@ -275,7 +276,7 @@ void CUIChrInventory_New::ConfirmThrowAway()
     else if (!row->dropAllowed)
         Refuse(item_message::kNotDiscardable);
     else
-        AskYesNo(kMessageAskThrowAway, row->name, IfStillThere(item, [](const ItemInstance& own) {
-                     SendItemRequest(ItemSub::ThrowAway, own);
-                 }));
+        AskYesNo(*this, kMessageAskThrowAway, row->name, IfStillThere(item, [](const ItemInstance& own) {
+            SendItemRequest(ItemSub::ThrowAway, own);
+        }));
 }

@@ -87,7 +87,7 @@ void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
     g_pMyPlayer->m_casting.offeredCost = cost;
     const std::string text = FillPlaceholders(GetMessageText(kMessageAskAppraise),
                                               {FormatMoney(cost, MoneyWords::NoCurrency), row.name});
-    AskYesNo(text,
+    AskYesNo(ItemAsker(), text,
              IfStillThere(item, [](const ItemInstance&) { g_pMyPlayer->m_casting.OnAppraiseConfirmed(); }));
 }
 
@@ -167,7 +167,7 @@ bool CUIChrInventory_New::OfferToOpenWindows(CUIItemIcon& icon, const ItemTableR
     else if (NeedsAppraisal(icon.item))
         AskAppraisal(icon.item, row);
     else if (NeedsPeriodConfirm(icon.item, row))
-        AskPeriodStart(icon.item, row, GetWearingSlot(row.equipPos));
+        AskPeriodStart(*this, icon.item, row, GetWearingSlot(row.equipPos));
     else if (!ConfirmSell(icon) && !ConfirmDiscard(icon))
     {
         CJ8UIBase* taker = FindOpen(while_open::kTakesItems);
@@ -211,7 +211,7 @@ bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
     std::string question = GetUIString(kTextAskDiscard);
     FillPlaceholder(question, row->name);
     if (row->dropAllowed)
-        AskYesNo(question, IfStillThere(icon.item, DestroyItem));
+        AskYesNo(*this, question, IfStillThere(icon.item, DestroyItem));
     else
         Refuse(item_message::kNotDiscardable);
     return true;

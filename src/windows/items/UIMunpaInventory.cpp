@@ -37,10 +37,10 @@ bool CUIMunpaInventory::Load(LoadContext& file)
         m_tabs[static_cast<size_t>(page)]->SetText(GetUIString(kTextFirstTab + page));
     bind.Text("Text_Title").Caption(GetTableString(kTableTextTitle));
     m_moneyText = bind.Text("Text_Money");
-    bind.Button("Button_Money1").Caption(GetUIString(kTextDeposit)).OnClick([] {
+    bind.Button("Button_Money1").Caption(GetUIString(kTextDeposit)).OnClick([this] {
         OpenMoneyWindow(KeypadMode::GuildDeposit);
     });
-    bind.Button("Button_Money2").Caption(GetUIString(kTextWithdraw)).OnClick([] {
+    bind.Button("Button_Money2").Caption(GetUIString(kTextWithdraw)).OnClick([this] {
         OpenMoneyWindow(KeypadMode::GuildWithdraw);
     });
     bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
@@ -121,8 +121,7 @@ void CUIMunpaInventory::OpenMoneyWindow(KeypadMode mode)
 {
     if (IsItemPicked())
         return;
-    g_pUIHandler->GetUICalculation()->mode = mode;
-    g_pUIHandler->GetUICalculation()->SetVisible(true);
+    g_pUIHandler->GetUICalculation()->Ask(*this, mode);
 }
 
 // ---- The mouse

@@ -44,7 +44,7 @@ public:
 private:
     static constexpr int kPageCount = 4;
 
-    static void OpenMoneyWindow(KeypadMode mode);
+    void OpenMoneyWindow(KeypadMode mode);
     void ShowPage(int page);
     void PickUpFromSlot(const CJ8UIBase* icon);
     void DropPickedItem();

@@ -172,10 +172,7 @@ bool CUIPersonShop::Put(const CUIItemIcon& icon, int cell)
     m_pEditTitle->KillFocus();
     m_prices[index] = 0;
     m_unpriced = cell;
-    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
-    keypad.mode = KeypadMode::ShopPrice;
-    keypad.item = icon.item.Towards(cell);
-    keypad.SetVisible(true);
+    g_pUIHandler->GetUICalculation()->Ask(*this, KeypadMode::ShopPrice, icon.item.Towards(cell));
     return true;
 }
 
@@ -200,7 +197,7 @@ void CUIPersonShop::OnTakenOut()
     if (!m_unpriced || Cell(*m_unpriced).Icon())
         return;
     m_unpriced.reset();
-    g_pUIHandler->HideExisting<CUICalculation>();
+    EndQuestions();
 }
 
 // ---- Selling

@@ -117,10 +117,10 @@ void CUIWasteBasket::AskClear()
 {
     if (!IsFilled())
         return;
-    AskYesNo(GetUIString(kTextAskClear), WhileAlive(*this, [this] {
-                 if (IsFilled())
-                     Send(Request(Command::ItemShopAndBin, BasketSub::Clear));
-             }));
+    AskYesNo(*this, GetUIString(kTextAskClear), [this] {
+        if (IsFilled())
+            Send(Request(Command::ItemShopAndBin, BasketSub::Clear));
+    });
 }
 
 // ---- The mouse
@@ -181,8 +181,7 @@ void CUIWasteBasket::ConfirmRestore(const CUIItemIcon* icon, int bagSlot)
         return;
     }
 
-    AskYesNo(FormatTakeBack(*row, kRestoreFee),
-             WhileAlive(*this, [this, item, target] { SendRestore(item, target); }));
+    AskYesNo(*this, FormatTakeBack(*row, kRestoreFee), [this, item, target] { SendRestore(item, target); });
 }
 
 // The cell may hold another item by the time that the player has answered.

@@ -439,15 +439,12 @@ void CUIZazaCashNew::Buy()
     }
     const int64_t total = int64_t{kCount} * m_selected->item->barterCount;
     if (m_balances[0] + m_balances[1] < total)
-        return void(AskYesNo(kMessageTooLittleCash, {}, WhileAlive(*this, [this] {
-                                 if (IsVisible())
-                                     OpenChargePage();
-                             })));
+        return void(AskYesNo(*this, kMessageTooLittleCash, {}, [this] { OpenChargePage(); }));
 
     const std::string question =
         fmt::format("{}{}{}{}{}{}", total, GetTableString(kTextAskCurrency), GetTableString(kTextAskFor),
                     kCount, GetTableString(kTextAskPieces), m_selected->item->name);
-    AskYesNo(kMessageAskBuy, question,
+    AskYesNo(*this, kMessageAskBuy, question,
              [itemId = m_selected->item->id] { BuyWithCash(CashShopSub::Buy, itemId, kCount); });
 }
 

@@ -92,7 +92,9 @@ void CUIDunGeon::ShowMembers()
         row.percent->SetString(fmt::format("{}%", PercentOf(*member)));
     }
     const bool mayLead = g_Dungeon.room.leader == DungeonRoom::Leader::Me;
-    if (m_contextMember != kNobody && (!mayLead || !g_Dungeon.FindMember(m_contextMember)))
+    const bool isThere =
+        m_contextRow < g_Dungeon.members.size() && g_Dungeon.members[m_contextRow].id == m_contextMember;
+    if (m_contextMember != kNobody && !(mayLead && isThere))
         HideContextMenu();
     MarkChosen();
     FitToRows();
@@ -175,6 +177,7 @@ void CUIDunGeon::OpenContextMenu(size_t row)
     const int32_t member = g_Dungeon.members.at(row).id;
     const bool forOther = member != g_pMyPlayer->GetTID();
     m_contextMember = forOther ? member : kNobody;
+    m_contextRow = row;
 
     const Point place = m_rows[row].image->GetPos();
     const int twoColumns = 2 * m_rows[0].image->GetWidth();

@@ -51,5 +51,6 @@ private:
     std::array<CJ8UIButton*, 2> m_menu{};
     int32_t m_chosenMember = kNobody;
     int32_t m_contextMember = kNobody;  // whom the menu is about
+    size_t m_contextRow = 0;            // beside which it stands
     uint32_t m_shownRevision = 0;
 };

@@ -219,12 +219,12 @@ void CUIPKSystem::Ask()
 
     m_requestedTab = m_tab;
     m_requestedName = m_name->GetString();
-    const auto send = WhileAlive(*this, [this] { SendRequest(); });
+    const auto send = [this] { SendRequest(); };
     if (m_tab == Tab::Raise)
-        return void(AskYesNo(kMessageAskRaise, m_requestedName, send));
+        return void(AskYesNo(*this, kMessageAskRaise, m_requestedName, send));
     const std::string text = GetTableString(kTableTextShare) + " 25%" + GetTableString(kTableTextAfterShare) +
                              GetMessageText(kMessageAskRegister);
-    AskYesNoWithText(kMessageAskRegister, MessageArg(m_requestedName).PutInto(text), send);
+    AskYesNoWithText(*this, kMessageAskRegister, MessageArg(m_requestedName).PutInto(text), send);
 }
 
 void CUIPKSystem::SendRequest()

@@ -243,11 +243,11 @@ void CUIWorldMap::OnWarpReply(uint8_t zoneId, uint8_t flag)
     if (!zone || !IsVisible())
         return;
 
-    AskYesNo(flag == 0 ? kMessageAskWarp : kMessageAskOtherWarp, FormatMoney(GetWarpCost(*zone)),
-             WhileAlive(*this, [this, zoneId] {
+    AskYesNo(*this, flag == 0 ? kMessageAskWarp : kMessageAskOtherWarp, FormatMoney(GetWarpCost(*zone)),
+             [this, zoneId] {
                  Send(Request(Command::WorldMap, kConfirmWarp).U8(zoneId));
                  SetVisible(false);
-             }));
+             });
 }
 
 void CUIWorldMap::SetGameMode(bool linkedZones)

@@ -39,10 +39,8 @@ void CUIMessanger::ShowFriendRequest()
 {
     if (m_requestCount <= 0 || m_requester.empty())
         return;
-    const auto answer = [this](bool accept) {
-        return WhileAlive(*this, [this, accept] { AnswerFriendRequest(accept); });
-    };
-    AskYesNo(kMessageAskFriendRequest, m_requester, answer(true), answer(false));
+    const auto answer = [this](bool accept) { return [this, accept] { AnswerFriendRequest(accept); }; };
+    AskYesNo(Asker::Others, kMessageAskFriendRequest, m_requester, answer(true), answer(false));
 }
 
 void CUIMessanger::AnswerFriendRequest(bool accept)
@@ -102,7 +100,7 @@ void CUIMessanger::AskDeleteSelectedFriend()
     const MessengerRow* selected = GetSelected();
     if (!selected || !selected->member)
         return;
-    AskYesNo(kMessageAskDeleteFriend, selected->member->name,
+    AskYesNo(*this, kMessageAskDeleteFriend, selected->member->name,
              [name = selected->member->name] { g_pIrc->Request(IrcRequest::DeleteFriend, {.name = name}); });
 }
 

@@ -193,7 +193,7 @@ void CUIItemServerMove::Confirm()
     else if (!m_chosen || !AllRequirementsMet())
         Refuse(kMessageNotMet);
     else
-        AskYesNo(kMessageAskMove, {}, WhileAlive(*this, [this, server = *m_chosen] { MoveTo(server); }));
+        AskYesNo(*this, kMessageAskMove, {}, [this, server = *m_chosen] { MoveTo(server); });
 }
 
 // Nothing else would close the window, and it would still be there on the new server.

@@ -157,7 +157,7 @@ void CUIKillerSearch::Locate(size_t row) const
     if (g_pMyPlayer->m_llMoney < fee)
         Refuse(kMessageNoMoney);
     else
-        AskYesNo(kMessageAskLocate, FormatMoney(fee, MoneyWords::NoCurrency), [id = entry.dwID] {
+        AskYesNo(*this, kMessageAskLocate, FormatMoney(fee, MoneyWords::NoCurrency), [id = entry.dwID] {
             SendCommand(Request(Command::KillerSearch, KillerSearchSub::Locate).U32(id));
         });
 }
@@ -165,7 +165,7 @@ void CUIKillerSearch::Locate(size_t row) const
 void CUIKillerSearch::AskRemove(size_t row) const
 {
     if (row < m_entries.size())
-        AskYesNo(kMessageAskDelete, {}, [id = m_entries[row].dwID] {
+        AskYesNo(*this, kMessageAskDelete, {}, [id = m_entries[row].dwID] {
             SendCommand(Request(Command::KillerSearch, KillerSearchSub::Remove).U32(id));
         });
 }

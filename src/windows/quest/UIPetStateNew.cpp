@@ -37,7 +37,7 @@ void Ask(int32_t messageId, const MessageArg& amount, NpcServiceSub sub, int32_t
     const auto answer = [sub, id](bool yes) {
         return [=] { Send(Request(Command::NpcService, sub).I32(id).U16(yes)); };
     };
-    AskYesNo(messageId, amount, answer(true), answer(false));
+    AskYesNo(Asker::Npc, messageId, amount, answer(true), answer(false));
 }
 }  // namespace
 

@@ -258,7 +258,7 @@ void CUIQuestWindow::GiveUp()
     if (!CanGiveUp(quest))
         return;
     // It may be finished before the answer.
-    AskYesNo(kMessageGiveUp, quest->title, [id = quest->id] {
+    AskYesNo(*this, kMessageGiveUp, quest->title, [id = quest->id] {
         if (CanGiveUp(g_pMsInfoMgr->Find(id)))
             SendCommand(Request(Command::NpcService, NpcServiceSub::Quest).I32(id));
     });

@@ -56,37 +56,30 @@ void CUICalculation::SetVisible(bool visible)
 {
     if (visible && g_pMyPlayer)
         m_moneyAtOpening = g_pMyPlayer->m_llMoney;
+    if (!visible)
+        m_asker = Asker::Player;
     Keypad::SetVisible(visible);
 }
 
-bool CUICalculation::IsAwaited() const
+void CUICalculation::Ask(const Asker& asker, KeypadMode mode, const ItemInstance& about)
 {
-    const CUIHandler& ui = *g_pUIHandler;
-    switch (mode)
-    {
-    case KeypadMode::TradeMoney: return ui.IsAnyVisible<CUIItemExchange>();
-    case KeypadMode::Deposit:
-    case KeypadMode::Withdraw: return ui.IsAnyVisible<CUIChrInventory2>();
-    case KeypadMode::GuildDeposit:
-    case KeypadMode::GuildWithdraw: return ui.IsAnyVisible<CUIMunpaInventory>();
-    case KeypadMode::Initiation: return ui.IsAnyVisible<CUIInitiate>();
-    case KeypadMode::MailMoney: return ui.IsAnyVisible<CUIPostSub>();
-    case KeypadMode::Bid: return ui.IsAnyVisible<CUIPrice>();
-    case KeypadMode::AuctionPrice: return ui.IsAnyVisible<CUIAuctionHouse>();
-    default: return true;
-    }
+    if (asker.IsHidden())
+        return;
+    m_asker = asker;
+    m_mode = mode;
+    item = about;
+    SetVisible(true);
 }
 
-void CUICalculation::Tick()
+void CUICalculation::EndFor(const CJ8UIBase& window)
 {
-    if (IsVisible() && !IsAwaited())
+    if (m_asker.IsWithin(window))
         SetVisible(false);
-    Keypad::Tick();
 }
 
 int64_t CUICalculation::Limit() const
 {
-    return mode == KeypadMode::Purchase ? std::numeric_limits<uint16_t>::max() : kLimit;
+    return m_mode == KeypadMode::Purchase ? std::numeric_limits<uint16_t>::max() : kLimit;
 }
 
 void CUICalculation::Reset()
@@ -104,7 +97,7 @@ void CUICalculation::ShowAmount()
 
 void CUICalculation::PreviewAuctionPrice() const
 {
-    if (mode == KeypadMode::AuctionPrice)
+    if (m_mode == KeypadMode::AuctionPrice)
         g_pUIHandler->GetUIAuctionHouse()->SetPrice(amount);
 }
 
@@ -113,7 +106,7 @@ void CUICalculation::TypeDigit(int digit)
     if (std::exchange(m_fresh, false))
         amount = 0;
 
-    if (Append(amount, digit) && IsLimitedByPurse(mode) && (amount > m_moneyAtOpening || amount <= 0))
+    if (Append(amount, digit) && IsLimitedByPurse(m_mode) && (amount > m_moneyAtOpening || amount <= 0))
     {
         Refuse(kMessageMoneyMissing);
         Reset();
@@ -141,7 +134,7 @@ void CUICalculation::Confirm()
 
 bool CUICalculation::HandOver()
 {
-    switch (mode)
+    switch (m_mode)
     {
     case KeypadMode::Purchase: return Purchase();
     case KeypadMode::ShopPrice: SetShopPrice(); break;
@@ -176,7 +169,7 @@ bool CUICalculation::SpendOwnMoney() const
     if (amount > g_pMyPlayer->m_llMoney)
         return Refuse(kMessageMoneyMissing);
 
-    if (mode == KeypadMode::Initiation)
+    if (m_mode == KeypadMode::Initiation)
     {
         g_pUIHandler->GetUIInitiate()->OfferMoney(amount);
         return true;
@@ -221,7 +214,7 @@ void CUICalculation::Split()
 
 void CUICalculation::Cancel()
 {
-    switch (mode)
+    switch (m_mode)
     {
     case KeypadMode::ShopPrice: WithdrawShopItem(); break;
     case KeypadMode::TradeMoney: g_pUIHandler->GetUIItemExchange()->EnableMoneyButton(); break;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Asker.h"
 #include "ui/WindowId.h"
 #include "windows/shell/Keypad.h"
 #include "world/items/ItemInstance.h"
@@ -23,7 +24,7 @@ enum class KeypadMode
     AuctionPrice = 13,
 };
 
-// The number pad on which an amount or a count is typed for another window, which sets the mode and shows it.
+// The number pad on which an amount or a count is typed for another window, with which it closes.
 class CUICalculation : public Keypad
 {
 public:
@@ -31,9 +32,11 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
-    void Tick() override;
+    // Opens it.
+    void Ask(const Asker& asker, KeypadMode mode, const ItemInstance& about = {});
+    // To be called when the window no longer asks.
+    void EndFor(const CJ8UIBase& window);
 
-    KeypadMode mode = KeypadMode::Purchase;
     ItemInstance item;  // what a count or a price is asked for
     int64_t amount = 0;
 
@@ -45,8 +48,6 @@ private:
     void Confirm() override;
     void Cancel() override;
 
-    // Whether the window that the number is for is still open.
-    bool IsAwaited() const;
     void ShowAmount();
     void PreviewAuctionPrice() const;
     // These are false when the keypad is to stay open.
@@ -57,6 +58,8 @@ private:
     void WithdrawShopItem();
     void Split();
 
+    Asker m_asker = Asker::Player;
+    KeypadMode m_mode = KeypadMode::Purchase;
     CJ8UIString* m_money = nullptr;
     int64_t m_moneyAtOpening = 0;
     bool m_fresh = true;  // the next digit replaces the amount

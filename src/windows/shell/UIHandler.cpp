@@ -12,6 +12,7 @@
 #include "windows/items/OwnIcons.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/messenger/MSNTalkMgr.h"
+#include "windows/shell/UICalculation.h"
 #include "windows/shell/WindowTable.h"
 #include "windows/shell/WorldHooks.h"
 #include "world/player/MyPlayer.h"
@@ -24,6 +25,10 @@ CUIHandler::CUIHandler()
     g_UIHooks.windowVisible = [this](WindowId, bool visible, CJ8UIBase& window) {
         OnWindowVisible(visible, window);
     };
+    g_UIHooks.questionsEnd = [this](const CJ8UIBase& control) {
+        if (auto* keypad = Existing<CUICalculation>())
+            keypad->EndFor(control);
+    };
 
     GetJ8UITooltip();
     GetUIChr_View();
@@ -34,6 +39,7 @@ CUIHandler::CUIHandler()
 CUIHandler::~CUIHandler()
 {
     g_UIHooks.windowVisible = {};
+    g_UIHooks.questionsEnd = {};
     m_ownIcons.reset();
     m_worldHooks.reset();
     m_pChatMgr.reset();

@@ -5,6 +5,7 @@
 #include "ui/Invitations.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/Question.h"
 #include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
 #include "windows/community/UIMunpa_Recommend.h"
@@ -80,6 +81,7 @@ void CUIHandler::CloseAll()
 void CUIHandler::LeaveZone()
 {
     HideWindows(while_open::kClosesWithZone);
+    EndOwnQuestions();
     // In the next zone somebody else may have the number of one who has asked here.
     HideExisting<CUIBoardGame, CUIInitiate>();
     for (const Invitation what : {Invitation::Trade, Invitation::Duel})

@@ -9,6 +9,7 @@
 #include "net/commands/NpcServiceCommands.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
+#include "ui/Question.h"
 #include "ui/UIScreen.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/items/QuickStrip.h"
@@ -99,7 +100,6 @@ void CUIWarpMenu::Tick()
     Wait();
     if (g_pMyPlayer->GetLifeState() != LifeState::Normal)
         return;
-    m_question.Withdraw();
     SetVisible(false);
 }
 
@@ -202,10 +202,9 @@ void CUIWarpMenu::ChooseMoney()
 {
     Deactivate();
     const int64_t perLevel = kCostPerLevel.at(static_cast<size_t>(GetClassTier(g_pMyPlayer->m_iClass)));
-    m_question =
-        AskYesNo(kMessageAskToPay, FormatMoney(g_pMyPlayer->GetLevel() * perLevel, MoneyWords::NoCurrency),
-                 WhileAlive(*this, [this] { Warp(WarpKind::ByMoney); }),
-                 WhileAlive(*this, [this] { ActivateAtOnce(); }));
+    AskYesNo(
+        *this, kMessageAskToPay, FormatMoney(g_pMyPlayer->GetLevel() * perLevel, MoneyWords::NoCurrency),
+        [this] { Warp(WarpKind::ByMoney); }, [this] { ActivateAtOnce(); });
 }
 
 void CUIWarpMenu::ChooseForAutoHunting()
@@ -218,12 +217,11 @@ void CUIWarpMenu::ChooseForAutoHunting()
 
 void CUIWarpMenu::AskToConfirm(int64_t cost)
 {
-    m_question.Withdraw();
+    EndQuestions();
     if (!g_pMyPlayer->IsDyingOrDead())
         return Confirm(false);  // somebody else has been faster
-    m_question =
-        AskYesNo(kMessageConfirmCost, FormatMoney(cost), WhileAlive(*this, [this] { Confirm(true); }),
-                 WhileAlive(*this, [this] { Confirm(false); }));
+    AskYesNo(
+        *this, kMessageConfirmCost, FormatMoney(cost), [this] { Confirm(true); }, [this] { Confirm(false); });
 }
 
 void CUIWarpMenu::Confirm(bool accepted)

@@ -2,7 +2,6 @@
 
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
-#include "ui/Question.h"
 
 class CJ8UIButton;
 class CJ8UIString;
@@ -59,5 +58,4 @@ private:
     bool m_inReportedArea = false;
     WarpKind m_lastWarp = WarpKind::None;
     bool m_huntRefused = false;  // the hunter is not revived, and the hunt ends
-    Question m_question;         // about the price of a way back
 };

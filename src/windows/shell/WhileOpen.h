@@ -33,5 +33,5 @@ inline bool IsAnyOpen(uint32_t whileOpen)
 {
     return FindOpen(whileOpen) != nullptr;
 }
-// Only those that are open.
+// Only those that are open. What belongs to a place takes the questions of its people with it.
 void HideWindows(uint32_t whileOpen);

@@ -5,6 +5,7 @@
 #include "settings/Options.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UIAutoPassword.h"
 #include "windows/character/UIBattleRealm.h"
@@ -311,6 +312,8 @@ void HideWindows(uint32_t whileOpen)
         if (window && window->IsVisible())
             window->SetVisible(false);
     }
+    if ((whileOpen & while_open::kClosesOnLeaving) && g_pMsgBox)
+        g_pMsgBox->DropQuestions(Asker::Npc);
 }
 
 ItemPlace PlaceOf(const CJ8UIBase& icon)

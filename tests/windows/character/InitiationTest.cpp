@@ -169,7 +169,7 @@ TEST_F(Initiation, WhoWasNotAskedCanBeAskedLater)
 TEST_F(Initiation, AnInviterOutOfSightIsRefusedWithoutClosingAnotherQuestion)
 {
     world.Receive("A5 01 0A00 6600");
-    AskYesNo("Stay?", [] {});
+    AskYesNo(Asker::Player, "Stay?", [] {});
     world.GetClock().Advance(101);
     world.Frames();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A502006600"));

@@ -281,21 +281,38 @@ TEST_F(Guild, TheMenuStaysWithTheMemberItWasOpenedFor)
     window.SetVisible(true);
     Press(window, "btn_check");
     EXPECT_THAT(Names(), ElementsAre("Me", "Chun"));
-    world.Click(TextIn(1, "sz_name"), TestClient::MouseButton::Right);
+    ChooseInMenu(1, 2);
 
-    ByteWriter arin;
-    arin.I32(0).I32(5).Text8("Arin").U32(5).U8(4).Zeros(14).U8(1).Zeros(4 + 4 + 1 + 8).Text8("").Text8("");
-    world.Receive("83 08" + ToHex(arin.Data()));
+    const auto join = [this](int32_t id, std::string_view name) {
+        ByteWriter member;
+        member.I32(0)
+            .I32(id)
+            .Text8(name)
+            .U32(5)
+            .U8(4)
+            .Zeros(14)
+            .U8(1)
+            .Zeros(4 + 4 + 1 + 8)
+            .Text8("")
+            .Text8("");
+        world.Receive("83 08" + ToHex(member.Data()));
+    };
+    join(5, "Arin");
     EXPECT_THAT(Names(), ElementsAre("Me", "Arin", "Chun"));
-    Press(*window.GetChildByID("right_click"), "btn_2");
     window.GetChildByID<CJ8UIEdit>("edit")->SetString("kind");
     Sent();
     world.Press(platform::Key::Enter);
     EXPECT_THAT(Sent(), ElementsAre(Body("83 B3") + ToHex(ByteWriter().I32(g_pMyPlayer->GetTID()).Data()) +
                                     Body("04000000 0C000000 04 'kind'")));
 
-    world.Click(TextIn(0, "sz_name"), TestClient::MouseButton::Right);
     const CJ8UIBase& menu = *window.GetChildByID("right_click");
+    world.Click(TextIn(2, "sz_name"), TestClient::MouseButton::Right);
+    EXPECT_TRUE(menu.IsVisible());
+    join(9, "Bea");
+    EXPECT_THAT(Names(), ElementsAre("Me", "Arin", "Bea", "Chun"));
+    EXPECT_FALSE(menu.IsVisible()) << "it would stand beside her";
+
+    world.Click(TextIn(0, "sz_name"), TestClient::MouseButton::Right);
     EXPECT_TRUE(menu.IsVisible());
     EXPECT_FALSE(menu.GetChildByID("btn_3")->IsVisible()) << "nobody expels himself";
 }
@@ -428,7 +445,7 @@ TEST_F(Guild, WhoIsExpelledHasNoWindowOfTheGuildLeft)
     {
         Join();
         opened->SetVisible(true);
-        AskExpel(*g_OwnGuild.FindMember(3));
+        AskExpel(*opened, *g_OwnGuild.FindMember(3));
         Sent();
         world.Receive(expelled);
         EXPECT_FALSE(opened->IsVisible());

@@ -9,6 +9,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIWasteBasket.h"
+#include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemPrices.h"
@@ -183,7 +184,11 @@ TEST_F(ItemShop, WhatThePlayerAgreesToGoesIntoASlotThatIsStillFree)
          "5801EB0300000100020000000C00EA030000"},
         {"goods by the piece", [this] { shop.BuyItem(*Find(kPotion)); }, "Button_Ok",
          "5801B90B00000100010000000C00EA030000"},
-        {"a part of a stack", [] { AskSplitCount(g_pMyPlayer->GetInvenItem(kStack)->Towards(kFirst)); },
+        {"a part of a stack",
+         [] {
+             g_pUIHandler->GetUICalculation()->Ask(Asker::Player, KeypadMode::Split,
+                                                   g_pMyPlayer->GetInvenItem(kStack)->Towards(kFirst));
+         },
          "Button_Ok", "590914000C000100"},
         {"what has been sold",
          [&] {
@@ -196,6 +201,7 @@ TEST_F(ItemShop, WhatThePlayerAgreesToGoesIntoASlotThatIsStillFree)
         {"what has been thrown away",
          [&] {
              world.Receive("AF 04 01" + sword);
+             basket.SetVisible(true);
              basket.ConfirmRestore(dynamic_cast<CUIItemIcon*>(basket.GetChildren().back()), 0);
          },
          "Button_OK", "AF03E9030000000C00"},

@@ -493,7 +493,7 @@ TEST_F(Inventory, AYesIsForTheItemThatWasAskedAbout)
     {
         SCOPED_TRACE(c.name);
         Fill({c.asked});
-        AskYesNo(30013, {}, IfStillThere(c.asked, DestroyItem));
+        AskYesNo(Asker::Player, 30013, {}, IfStillThere(c.asked, DestroyItem));
         Fill({c.now});
         world.Click("Button_OK");
         EXPECT_EQ(Sent(), Body(c.request));

@@ -78,8 +78,7 @@ TEST_F(Questions, ARiddleWithoutAnAnswerLeavesTheEnterKeyToOthers)
     using Key = TestClient::Key;
     world.Receive("72 05 11000000 19000000");
     ui.GetUIChrInventory2()->SetVisible(true);
-    ui.GetUICalculation()->mode = KeypadMode::Withdraw;
-    ui.GetUICalculation()->SetVisible(true);
+    ui.GetUICalculation()->Ask(*ui.GetUIChrInventory2(), KeypadMode::Withdraw);
     for (const Key key : {Key::Digit5, Key::Enter})
         world.Press(key);
     world.Frames(2);

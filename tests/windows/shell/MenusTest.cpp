@@ -64,9 +64,8 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
     TestWorld world;
     CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
     g_pUIHandler->GetUIChrInventory2()->SetVisible(true);
-    keypad.mode = KeypadMode::Withdraw;
     world.Press(Key::Keypad9);
-    keypad.SetVisible(true);
+    keypad.Ask(Asker::Player, KeypadMode::Withdraw);
     world.Press(Key::Digit5);
     world.Press(Key::Keypad0);
     world.Frames();
@@ -87,8 +86,7 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
     EXPECT_FALSE(keypad.IsVisible());
 
     g_pMyPlayer->m_llMoney = 50;
-    keypad.mode = KeypadMode::Deposit;
-    keypad.SetVisible(true);
+    keypad.Ask(Asker::Player, KeypadMode::Deposit);
     Dial(keypad, "50");
     Push(keypad, "Button_Ok");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("63013200000000000000"));
@@ -116,8 +114,7 @@ TEST(Keypad, TakesKeysAsTheyGoDownHoweverTheyComeUp)
     TestWorld world;
     CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
     g_pUIHandler->GetUIChrInventory2()->SetVisible(true);
-    keypad.mode = KeypadMode::Withdraw;
-    keypad.SetVisible(true);
+    keypad.Ask(Asker::Player, KeypadMode::Withdraw);
     world.TakeRequests();
     for (const Key key : {Key::Digit2, Key::Digit5, Key::Enter})
         world.KeyDown(key);
@@ -146,8 +143,7 @@ TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
 {
     TestWorld world;
     CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
-    keypad.mode = KeypadMode::Purchase;
-    keypad.SetVisible(true);
+    keypad.Ask(Asker::Player, KeypadMode::Purchase);
     world.TakeRequests();
     Dial(keypad, "65537");
     EXPECT_EQ(keypad.amount, 1);
@@ -159,7 +155,7 @@ TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
     const ItemInstance stack = ItemAt(67, sample_item::kPotion, 10).Towards(68);
     for (const char* count : {"11", "3", "10"})
     {
-        AskSplitCount(stack);
+        g_pUIHandler->GetUICalculation()->Ask(Asker::Player, KeypadMode::Split, stack);
         Dial(keypad, count);
         Push(keypad, "Button_Ok");
     }

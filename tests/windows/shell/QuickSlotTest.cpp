@@ -158,7 +158,7 @@ TEST_F(QuickSlots, RestWithAllHotkeysForAKeypadAndNotForAQuestion)
     EXPECT_FALSE(drinks());
 
     keypad.SetVisible(false);
-    const Question question = AskYesNo("Somebody asks in the middle of a fight.", [] {});
+    const Question question = AskYesNo(Asker::Others, "Somebody asks in the middle of a fight.", [] {});
     EXPECT_TRUE(drinks());
     EXPECT_TRUE(question.IsOpen());
 }
