@@ -263,6 +263,11 @@ void CUIMsgBox::DropQuestions()
     Drop([](const Message& message) { return message.IsQuestion(); });
 }
 
+const Asker* CUIMsgBox::WhoAsks() const
+{
+    return !m_messages.empty() && m_messages.front().IsQuestion() ? &m_messages.front().asker : nullptr;
+}
+
 bool CUIMsgBox::Holds(Asker::Who who) const
 {
     return std::ranges::any_of(m_messages, [who](const Message& message) { return message.asker.Is(who); });

@@ -56,6 +56,8 @@ public:
     void EndWaiting();
     // Drops what has been asked, without an answer. Notices stay.
     void DropQuestions();
+    // Who asks what is shown; null for what is no question.
+    const Asker* WhoAsks() const;
     // Only what such a one asks.
     bool Holds(Asker::Who who) const;
     void DropQuestions(Asker::Who who);

@@ -131,6 +131,10 @@ Outcome Play(Steps& steps, uint32_t seed)
         step.deed->act(player, dice);
         player.client.RunFor(dice.Between(0, 1));
         step.story = player.story;
+        if (!player.IsInWorld())
+            continue;
+        if (const std::string old = player.QuestionThatOutlived(); !old.empty())
+            return {"be rid of \"" + old + "\"", DescribeScene(player)};
     }
     std::string lost = FindWhatIsLost(player, Dice(seed), seed == 0 ? kAllHolds : kHoldsToTry);
     // Then the fault may as well lie with the test.

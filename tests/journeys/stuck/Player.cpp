@@ -1,5 +1,6 @@
 #include "tests/journeys/stuck/Player.h"
 
+#include "base/Changed.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "engine/core/J8Eng.h"
@@ -203,6 +204,15 @@ bool Player::IsInWorld() const
 {
     return client.IsRunning() && g_bInMainGame && g_EntryWait.IsWorldShown() && !g_bDisconnected &&
            GetSwitchState() == SwitchState::Idle;
+}
+
+std::string Player::QuestionThatOutlived()
+{
+    const Asker* asker = g_pMsgBox->WhoAsks();
+    const std::string question = asker && !asker->Is(Asker::Others) ? g_pMsgBox->GetText() : "";
+    const bool isOld = std::exchange(m_question, question) == question;
+    const bool hasLeft = Changed(m_zone, g_pMyPlayer->GetZoneId());
+    return asker && (asker->IsHidden() || (hasLeft && isOld)) ? question : "";
 }
 
 std::vector<CJ8UIBase*> Player::OpenWindows()

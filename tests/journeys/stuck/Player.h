@@ -84,6 +84,9 @@ public:
     // ---- Eyes
 
     bool IsInWorld() const;
+    // A question that is still open though its window has closed, or the zone has been left, since the last
+    // call.
+    std::string QuestionThatOutlived();
     static std::vector<CJ8UIBase*> OpenWindows();
     // Open from the start.
     bool IsUsual(const CJ8UIBase& window) const { return m_usual.contains(NameOfWindow(window)); }
@@ -119,6 +122,8 @@ private:
     static constexpr uint16_t kFirstGuest = 21'000;
     uint16_t m_nextGuest = kFirstGuest;
     std::vector<platform::Key> m_held;
+    std::string m_question;  // that was open when it last looked, in that zone
+    int m_zone = 0;
     std::set<std::string> m_usual;
 };
 

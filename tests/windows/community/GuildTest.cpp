@@ -283,7 +283,7 @@ TEST_F(Guild, TheMenuStaysWithTheMemberItWasOpenedFor)
     EXPECT_THAT(Names(), ElementsAre("Me", "Chun"));
     ChooseInMenu(1, 2);
 
-    const auto join = [this](int32_t id, std::string_view name) {
+    const auto come = [this](int32_t id, std::string_view name) {
         ByteWriter member;
         member.I32(0)
             .I32(id)
@@ -297,7 +297,7 @@ TEST_F(Guild, TheMenuStaysWithTheMemberItWasOpenedFor)
             .Text8("");
         world.Receive("83 08" + ToHex(member.Data()));
     };
-    join(5, "Arin");
+    come(5, "Arin");
     EXPECT_THAT(Names(), ElementsAre("Me", "Arin", "Chun"));
     window.GetChildByID<CJ8UIEdit>("edit")->SetString("kind");
     Sent();
@@ -308,8 +308,8 @@ TEST_F(Guild, TheMenuStaysWithTheMemberItWasOpenedFor)
     const CJ8UIBase& menu = *window.GetChildByID("right_click");
     world.Click(TextIn(2, "sz_name"), TestClient::MouseButton::Right);
     EXPECT_TRUE(menu.IsVisible());
-    join(9, "Bea");
-    EXPECT_THAT(Names(), ElementsAre("Me", "Arin", "Bea", "Chun"));
+    come(3, "Bora");
+    EXPECT_THAT(Names(), ElementsAre("Me", "Arin", "Bora", "Chun"));
     EXPECT_FALSE(menu.IsVisible()) << "it would stand beside her";
 
     world.Click(TextIn(0, "sz_name"), TestClient::MouseButton::Right);
