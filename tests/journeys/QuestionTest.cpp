@@ -14,6 +14,7 @@ TEST(Journey, AQuestionOutlivesItsWindow)
     CJ8UIBase& window = g_pJ8UIManager->CreateChild<CJ8UIBase>();
     AskYesNo("Sell it?", note("sold "), WhileAlive(window, note("kept ")));
     window.SetVisible(false);
+    client.RunFor(1);
     client.Click("Button_Cancel");
     EXPECT_EQ(done, "kept ");
 
@@ -23,6 +24,7 @@ TEST(Journey, AQuestionOutlivesItsWindow)
 
     AskYesNo("Burn it?", note("burnt "));
     AskYesNo("Sell it?", note("sold "));
+    client.RunFor(1);
     client.Click("Button_OK");
     EXPECT_EQ(done, "kept sold ");
     EXPECT_EQ(client.MessageBoxText(), "");
