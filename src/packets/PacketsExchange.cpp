@@ -12,6 +12,7 @@
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/GameBoards.h"
 #include "world/Trade.h"
 #include "world/characters/CharacterRef.h"
@@ -106,8 +107,8 @@ void OnOpened(bool failed)
     }
     if (Window().IsVisible())
         return;  // said twice; opening anew would forget what has been offered
-    // A game has begun meanwhile, which the trade would hide.
-    if (g_AtGameBoard)
+    // The player has begun something with another one meanwhile, which the trade would end.
+    if (FindOpen(while_open::kWithAnother, &Window()))
         return void(SendCommand(Request(Command::Trade, TradeSub::Cancel)));
 
     CUIHandler& ui = *g_pUIHandler;

@@ -122,12 +122,18 @@ bool IsOpenGate(const CLifeEntity& target)
     return target.IsNpc() && target.m_iNPCType == NpcType::Gate && target.GetMP() != target.GetMaxMP();
 }
 
+bool MayUseGate(const CLifeEntity& gate)
+{
+    return gate.GetPosition().Distance(g_pMyPlayer->GetPosition()) < kGateReach &&
+           !g_pMyPlayer->IsDyingOrDead();
+}
+
 void AskAboutGate(const CLifeEntity& gate)
 {
     const bool open = IsOpenGate(gate);
     AskYesNo(Asker::Npc, open ? kQuestionCloseGate : kQuestionOpenGate, {},
              [open, asked = CharacterRef(gate)] {
-                 if (const CLifeEntity* character = asked.Find())
+                 if (const CLifeEntity* character = asked.Find(); character && MayUseGate(*character))
                      Send(Request(Command::BattleRealm,
                                   open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate)
                               .U16(character->GetSID()));
@@ -360,7 +366,7 @@ bool MainInput::ContextClick(CLifeEntity& target)
             g_pLifeEntityMgr->SelectTarget(kNoSid);
             return false;
         }
-        if (target.GetPosition().Distance(me.GetPosition()) < kGateReach && !me.IsDyingOrDead())
+        if (MayUseGate(target))
             AskAboutGate(target);
     }
     return true;

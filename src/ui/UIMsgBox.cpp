@@ -104,8 +104,7 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
         return ShowLast(text, std::move(onAnswer));
 
     std::erase_if(m_messages, IsWaitingText);
-    const bool follows = !m_messages.empty();
-    if (follows && m_messages.front().IsPlainNotice())
+    if (!m_messages.empty() && m_messages.front().IsPlainNotice())
         m_messages.pop_front();
 
     Message message{.number = ++s_lastNumber,
@@ -113,16 +112,21 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
                     .style = style,
                     .onAnswer = std::move(onAnswer),
                     .yes = GetUIString(kUIStringOk),
-                    .no = GetUIString(kUIStringCancel),
-                    .follows = follows};
+                    .no = GetUIString(kUIStringCancel)};
     const auto old =
         std::ranges::find_if(m_messages, [&](const Message& other) { return message.TakesPlaceOf(other); });
     if (old != m_messages.end())
+    {
+        message.follows = old->follows || style == BoxStyle::OkCancel;
         *old = std::move(message);
+    }
     else if (style == BoxStyle::Waiting)
         m_messages.push_front(std::move(message));
     else
+    {
+        message.follows = !m_messages.empty();
         m_messages.push_back(std::move(message));
+    }
     ShowFirst();
     return s_lastNumber;
 }

@@ -110,7 +110,7 @@ void PlayBoardGame(PlayingClient& client)
     const CUIBoardGame& game = *g_pUIHandler->GetUIBoardGame();
     const auto begin = [&] {
         client.Receive("A4 01 0A00 6500");  // Sora asks
-        client.Click("Button_OK");
+        g_pMsgBox->Answer(CUIMsgBox::LastNumber(), BoxAnswer::Ok);
         ASSERT_TRUE(client.RunUntil([] { return g_AtGameBoard; }));
     };
     begin();
@@ -156,7 +156,8 @@ void PlayForLuck(PlayingClient& client)
     {
         g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
         client.Frames(2);
-        client.Click("Button_OK");
+        g_pMsgBox->Answer(CUIMsgBox::LastNumber(), BoxAnswer::Ok);
+        client.Frames(2);
         client.Click("Button_Mix");
         client.RunFor(3);
         client.Click("Button_Stop");

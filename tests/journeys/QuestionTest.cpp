@@ -30,6 +30,7 @@ TEST(Journey, AQuestionEndsWithItsWindow)
 
     AskYesNo(Asker::Player, "Burn it?", note("burnt "));
     AskYesNo(Asker::Player, "Sell it?", note("sold "));
+    client.RunFor(1);
     client.Click("Button_OK");
     EXPECT_EQ(done, "sold ");
     EXPECT_EQ(client.MessageBoxText(), "");

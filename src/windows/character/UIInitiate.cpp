@@ -19,6 +19,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/Initiation.h"
 #include "world/ViewedCharacter.h"
 #include "world/characters/CharacterRef.h"
@@ -279,6 +280,12 @@ void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
 
 void CUIInitiate::StartAsInviter()
 {
+    // The partner has taken so long that the player has begun something with another one.
+    if (FindOpen(while_open::kWithAnother, this))
+    {
+        Send(Compose(static_cast<uint8_t>(Request::Cancel)));
+        return Reset();
+    }
     Begin(InitiationRole::Inviter, kTextWait);
     ShowMoney(0);
 }

@@ -237,7 +237,9 @@ void CUIHouse::AskTax()
     if (m_taxPayment)
         return;
     AskYesNo(*this, kMessageAskTax, FormatMoney(g_OwnHouse.taxPrice, MoneyWords::NoCurrency),
-             [this, houseId = m_houseId] {
+             [this, houseId = m_houseId, price = g_OwnHouse.taxPrice] {
+                 if (price != g_OwnHouse.taxPrice)
+                     return AskTax();
                  if (m_taxPayment.Send(Request(Command::House, HouseSub::Tax).I32(houseId)))
                      Trace("Send : SUB_HOUSE_TAX : dwHouseID({})", houseId);
              });

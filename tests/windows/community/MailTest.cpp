@@ -12,6 +12,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -73,6 +74,13 @@ TEST_F(Mail, ALateListLeavesTheLetterAloneThatIsBeingWritten)
     EXPECT_TRUE(letter.IsVisible());
     EXPECT_FALSE(box.IsVisible());
     EXPECT_EQ(g_Mailbox.letters.size(), 2u);
+
+    // Either would end a hunt.
+    letter.SetVisible(false);
+    g_AutoHunt.running = true;
+    letter.OpenWrite();
+    box.SetVisible(true);
+    EXPECT_FALSE(letter.IsVisible() || box.IsVisible());
 }
 
 TEST_F(Mail, AnswersThatComeLateOpenNothingAndReplaceNothing)

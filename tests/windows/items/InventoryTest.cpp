@@ -28,6 +28,7 @@
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
@@ -657,6 +658,10 @@ TEST_F(Inventory, OnlyABottleIsRefusedAsOne)
     EXPECT_THAT(messages.Take(), testing::IsEmpty());
     world.Click(Cell(12), Button::Right);
     EXPECT_THAT(messages.Take(), testing::ElementsAre("This bottle takes no more."));
+    g_AutoHunt.running = true;
+    for (const int slot : {11, 12})
+        world.Click(Cell(slot), Button::Right);
+    EXPECT_EQ(messages.Take().size(), 2u) << "a hunt goes on";
     world.KeyUp(platform::Key::LeftShift);
 }
 
