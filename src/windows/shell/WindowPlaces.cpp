@@ -46,7 +46,8 @@ int Room::AboveBottomRow(int y) const
     if (screen.height >= UIScreen::kReference.height)
         return y;
     ui.GetUIQuickSlot();  // places the row
-    return std::clamp(RegionOf<CUIMyStateButton>().top - size.height, 0, std::max(y, 0));
+    const int highest = RegionOf<CUIMyStateButton>().top - size.height;
+    return highest < 0 ? y : std::min(y, highest);
 }
 
 namespace window_place

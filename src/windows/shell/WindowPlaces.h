@@ -34,8 +34,8 @@ struct Room
     int PanelWidth() const;
     int PanelEdge() const;
     int BelowOwnState() const;
-    // The places are meant for the reference screen. On a lower one the window opens higher than that, where
-    // it leaves the bottom row free if it can.
+    // The places are meant for the reference screen. On a lower one a window that fits above the bottom row
+    // leaves that free.
     int AboveBottomRow(int y) const;
 };
 
