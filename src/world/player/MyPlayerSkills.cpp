@@ -84,13 +84,6 @@ int MissingWeaponMessage(uint8_t weapon)
     return found == std::end(kMissingWeaponMessages) ? 0 : found->second;
 }
 
-int ManaCostOf(const SkillTableRow& skill, const LearnedSkill& learned)
-{
-    const float pointFactor = static_cast<float>(11 - learned.points.pointA) / 15;
-    return ToInt<int>(std::round(skill.manaCost.base +
-                                 pointFactor * skill.manaCost.perLevel * static_cast<float>(learned.level)));
-}
-
 bool HasSummonedPet()
 {
     const CPet* pet = g_OwnPet.isOut && g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
@@ -272,7 +265,7 @@ bool CMyPlayer::MeetsSkillRequirements()
     if (!isFury && !MeetsTechniqueRequirements())
         return false;
 
-    if (GetMP() < ManaCostOf(skill, *learned))
+    if (GetMP() < learned->GetManaCost(skill))
         return Refuse(kMessageNotEnoughMana);
     if ((skill.statCode == skill_code::kWeaponGlow && HasBuff(BuffKind::WeaponGlow)) ||
         (skill.statCode == skill_code::kShield && HasBuff(BuffKind::Shield)))
