@@ -15,8 +15,6 @@ constexpr float kMountLookAhead = 5;
 
 void CMyPlayer::Tick()
 {
-    m_AttackSync.Expire();
-
     // The player outlasts a zone, and the zone's grid.
     Mover().SetGrid(g_pPathGrid);
     if (!g_bInMainGame)

@@ -173,9 +173,9 @@ void CMyPlayer::OnMotionChanged(Motion next)
     CPlayer::OnMotionChanged(next);
     if (!IsSkillMotion(next))
         m_setMarked.clear();
-    // A blow that is cut off before it strikes is never reported, and the next one must not stand in for it.
-    if (IsBlow(GetMotion()) && !m_bStrikeDone)
-        m_AttackSync.Take(m_actionInProgress.targetSid, HitKind::Attack, 0);
+    // It was asked for before the player sat down, or by an item.
+    if (m_bActionLoop && (IsBlow(next) || IsSkillMotion(next)))
+        StandUpFromMeditation();
 
     if (!IsBusy() && !IsRunningUp())
     {
