@@ -114,6 +114,8 @@ public:
     // True when the player has come into another 32-unit cell.
     bool UpdateGridCell();
     void CheckAreaRequest();
+    // False when it has been asked for already on this visit.
+    bool RequestArea(uint16_t area);
     void JumpToStoredPoint();
 
     // ---- Going where it is told to (MyPlayerWalk.cpp)
@@ -246,9 +248,9 @@ public:
 
     int m_iFollowSid = kNoSid;
     GridCell m_regionCell;
-    bool m_bReturning = false;  // by the server's word. This and the next hold the player in place
-    Pending m_travel{10};       // asked for with an item
-    bool m_bAreaRequestSent = false;
+    bool m_bReturning = false;     // by the server's word. This and the next hold the player in place
+    Pending m_travel{10};          // asked for with an item
+    uint16_t m_requestedArea = 0;  // of the tile that the server has been told of, while the player is there
     std::optional<float> m_pendingYaw;
     int m_iViewRangeMode = 0;  // 1: a target out of view is dropped
 
