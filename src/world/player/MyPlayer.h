@@ -280,6 +280,8 @@ private:
     // MyPlayerFrame.cpp
     // False when the selected target is gone, which ends the frame's work.
     bool TickOrders();
+    // Whoever keeps a stall or trades would walk off and leave it.
+    bool IsTiedToPlace() const;
     void TickApproach();
     bool KeepTarget();
     void CarryMount();

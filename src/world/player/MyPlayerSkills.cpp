@@ -149,8 +149,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     const SkillTableRow* skill = SkillTable::Find(skillId);
     if (!skill || IsDyingOrDead())
         return SkillResult::NotNow;
-    // Whoever keeps a stall would walk off and leave it standing.
-    if (IsStallShown())
+    if (IsTiedToPlace())
     {
         Refuse(kMessageFinishFirst);
         return SkillResult::Refused;
