@@ -92,6 +92,8 @@ public:
     void BreakOffMove();
     // The same, but for a leap: it would end in the river.
     void EndMoveHere();
+    // The same. If it is to go on, what the player is moving for waits until the body is free again.
+    void InterruptMove(bool isToGoOn);
     void Teleport(const Vector3& position);
     // While a return or a warp by item is under way.
     bool IsMovementHeld() const { return m_bReturning || m_travel; }
@@ -156,6 +158,7 @@ public:
     bool IsInPlaceToAct() const { return IsOnCellCentre() || HasBuffFlag() || GetModeSpeed() <= 0; }
     AttackResult AttackTarget();
     void AutoAttackOrReturn();
+    // For all but a skill, which needs more of m_click.
     void SetClickCommand(ClickCommand command, const std::optional<Vector3>& goal = {});
     void ExecuteClickCommand();
 
@@ -300,7 +303,6 @@ private:
     void GiveAction(const Action& action);
     void EndAutoAttack();
     void GiveUpAttack();
-    void InterruptMove(bool byAnswer);
 
     // MyPlayerReset.cpp
     void DropOrders();
@@ -361,6 +363,9 @@ private:
     SkillResult ApproachOrSendSkill(const CLifeEntity& target, bool automatic);
     std::optional<SkillResult> CastFirst(const CLifeEntity& target);
     SkillResult StepToCellCentre();
+    // For the skill in hand.
+    bool WalkUpToCast(const Vector3& point, const Vector3& target);
+    void EndErrandFor(const SkillTableRow& skill);
     SkillResult RequestCast();
     SkillResult SendSkillOnSelf();
     SkillResult SendSkillOn(const CLifeEntity& target);
