@@ -284,7 +284,8 @@ void OnSweep(Visit& visit, Fields& in)
 
     Blow blow{{}, kPlainBlow, visit.character.Attack().Average()};
     constexpr uint8_t kClip = 0;
-    Body reply = Body(kSweep).U8(0).U16(visit.Sid()).U8(sequence).U16(target).U8(kClip).Unknown(1).U8(count);
+    Body reply =
+        Body(kSweep).U8(kStrikesOn).U16(visit.Sid()).U8(sequence).U16(target).U8(kClip).Unknown(1).U8(count);
     while (blow.targets.size() < count)
     {
         reply.U16(blow.targets.emplace_back(in.U16())).U8(0).U8(kLanded);

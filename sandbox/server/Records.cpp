@@ -301,13 +301,12 @@ Body Hit(uint16_t target, const Figure& figure, uint16_t attacker, int32_t cause
 
 Body CreatureAttack(uint16_t attacker, uint16_t target)
 {
-    constexpr uint8_t kCritical = 0;
-    return Body(kAttack).U8(kCritical).U16(attacker).Put(Struck{target});
+    return Body(kAttack).U8(kStrikesOn).U16(attacker).Put(Struck{target});
 }
 
 Body PlayerAttack(uint8_t command, uint16_t attacker, uint8_t sequence, uint16_t target)
 {
-    return Body(command).U8(0).U16(attacker).U8(sequence).Put(Struck{target});
+    return Body(command).U8(kStrikesOn).U16(attacker).U8(sequence).Put(Struck{target});
 }
 
 Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text)

@@ -64,6 +64,8 @@ Body Movement(uint16_t sid, const Figure& figure);
 Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cause);
 // What is left of somebody else than the character.
 Body Hit(uint16_t target, const Figure& figure, uint16_t attacker, int32_t cause = 0);
+// How an attacker attacks, which begins each attack. One that strikes only once is 1.
+inline constexpr uint8_t kStrikesOn = 2;
 Body CreatureAttack(uint16_t attacker, uint16_t target);
 Body PlayerAttack(uint8_t command, uint16_t attacker, uint8_t sequence, uint16_t target);
 Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text);

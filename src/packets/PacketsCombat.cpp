@@ -55,7 +55,6 @@ struct Struck
 
 struct Attack
 {
-    uint8_t style = 0;  // not 0: a critical one
     uint16_t attackerSid = 0;
     uint8_t sequence = 0;
     uint8_t variant = 0;  // of the clip
@@ -65,7 +64,7 @@ struct Attack
 Attack ReadAttack(ByteReader& in)
 {
     Attack attack;
-    attack.style = in.U8();
+    in.Skip(1);  // whether the attacker goes on by itself
     attack.attackerSid = in.U16();
     if (IsPlayerSid(attack.attackerSid))
         attack.sequence = in.U8();
@@ -92,14 +91,10 @@ void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
 {
     if (attacker.IsMyPlayer())
         g_pMyPlayer->m_skillLocks.request.End();
+    else if (CPlayer* player = attacker.AsPlayer())
+        player->SetAttackCombo(attack.variant);
     else
-    {
-        attacker.m_iAttackStyle = attack.style;
-        if (CPlayer* player = attacker.AsPlayer())
-            player->SetAttackCombo(attack.variant);
-        else
-            attacker.m_iStandVariant = attack.variant;
-    }
+        attacker.m_iStandVariant = attack.variant;
 }
 
 // With a slow connection a blow is asked for again before the server has granted it. What it grants while the
@@ -118,10 +113,11 @@ void StartAttack(const Attack& attack, ActionType type)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const bool own = IsMyPlayerSid(attack.attackerSid);
-    const Action action{own ? me.m_attack.action : type, attack.target.sid};
-    // A skill that has begun meanwhile goes on, and this blow is not struck.
-    if (GiveAction(attack.attackerSid, action) && own && !me.IsUsingSkill())
-        me.m_AttackSync.Add(attack.sequence, attack.target.sid, HitKind::Attack, 0);
+    if (own)
+        me.m_AttackSync.Follow(attack.sequence);
+    GiveAction(attack.attackerSid, {.type = own ? me.m_attack.action : type,
+                                    .targetSid = attack.target.sid,
+                                    .hitNumber = attack.sequence});
 }
 
 void AlertOwnPets(int attackerSid, int targetSid)
@@ -178,9 +174,9 @@ SkillUse ReadSkillUse(ByteReader& in)
 void OnOwnSkillAccepted(int32_t skillId)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    // The player may have chosen its next skill already.
-    const int next = me.m_click.skillId;
-    g_pAutoHunter->ResetAutoFailures(!g_AutoHunt.running && next != 0 && next != skillId);
+    // What else waits has been ordered since.
+    const bool waitsAgain = me.m_click.command == ClickCommand::Skill && me.m_click.skillId == skillId;
+    g_pAutoHunter->ResetAutoFailures(!g_AutoHunt.running && !waitsAgain);
     if (const SkillTableRow* skill = SkillTable::Find(skillId); skill && IsFurySkill(*skill))
         me.m_fury.LetLoose(static_cast<float>(skill->powerBase / 10));
     g_pAutoHunter->OnSkillUsed(skillId);
@@ -190,17 +186,13 @@ void OnOwnSkillAccepted(int32_t skillId)
 
 void StartSkill(const SkillUse& use)
 {
-    const Action action{ActionType::Skill, use.targetSid, use.skillId, use.point};
+    const Action action{ActionType::Skill, use.targetSid, use.skillId, use.point, use.sequence};
     if (!GiveAction(use.casterSid, action))
         return;
     // Not before, as it ends with the stand that the skill interrupts.
     if (CHumanEntity* human = g_pLifeEntityMgr->FindHuman(use.casterSid);
         human && use.afterimage && ShowsAllAfterimages())
         human->HoldAfterimage();
-    if (!IsMyPlayerSid(use.casterSid))
-        return;
-    g_pMyPlayer->m_AttackSync.RemoveOthers(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
-    g_pMyPlayer->m_AttackSync.Add(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
 }
 
 // Null for a skill that has no area to show.
@@ -274,8 +266,8 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& poin
 
     CMyPlayer& me = *g_pMyPlayer;
     me.m_skillLocks = {};
-    // It has walked on, sat down or fallen since it asked, and that ends a cast.
-    if (me.IsBusy() || me.m_bActionLoop || me.IsDyingOrDead())
+    // It has walked on, sat down, got on its mount or fallen since it asked, and that ends a cast.
+    if (me.IsBusy() || me.m_bActionLoop || me.IsRiding() || me.IsDyingOrDead())
     {
         Send(Request(Command::Casting, CastingSub::Cancel));
         return false;
@@ -528,7 +520,7 @@ void RecvRangedAttack(ByteReader& in)
 void RecvMultiAttack(ByteReader& in)
 {
     Attack attack;
-    attack.style = in.U8();
+    in.Skip(1);
     attack.attackerSid = in.U16();
     attack.sequence = in.U8();
     attack.target.sid = in.U16();
@@ -575,13 +567,13 @@ void RecvSkillResult(ByteReader& in)
 
     const bool own = caster->IsMyPlayer();
     if (own)
+    {
+        g_pMyPlayer->m_AttackSync.Follow(use.sequence);
         OnOwnSkillAccepted(use.skillId);
+    }
     // An item's skill may come in the middle of another. The body does not show it, but the server waits.
     if (own && caster->IsOwnAndEngaged())
-    {
-        g_pMyPlayer->m_AttackSync.Add(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
-        return SendHitSync(use.targetSid, use.casterSid, HitKind::Skill, use.skillId);
-    }
+        return SendHitSync(use.casterSid, use.sequence);
     // Nobody who helps the player, itself included.
     if (GetRelationTo(*caster) != Relation::Friendly)
         TargetAssailant(use.casterSid, use.targetSid);

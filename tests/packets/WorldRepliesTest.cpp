@@ -188,7 +188,7 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
     g_pMyPlayer->m_attack.targetSid = kWolf;
     EXPECT_FALSE(IsRefused(Hex("41 00 0700 2A 214E 00 00 01 00")));
     EXPECT_FALSE(g_pMyPlayer->m_skillLocks.request);
-    EXPECT_EQ(g_pMyPlayer->m_AttackSync.Take(kWolf, HitKind::Attack, 0), 42);
+    EXPECT_EQ(g_pMyPlayer->m_AttackSync.NextSequence(), 43);
 
     // Of others' fights the statistics take no notice.
     world.AddNpc(kWolf + 1, kWolfTid, TestWorld::Near(2, 1));

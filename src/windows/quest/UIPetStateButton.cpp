@@ -186,6 +186,8 @@ void CUIPetStateButton::ToggleRide()
     const bool isOut = IsPetOut();
     if ((!isOut && (!MayCommandPets() || g_pMyPlayer->IsPetItemIdle())) || !CanGetOnOrOff(*g_pMyPlayer))
         return;
-    if (m_callRequest.Send(Request(Command::PetButtons, isOut ? PetSub::PutAway : PetSub::Call)))
-        g_pMyPlayer->ReportMove(MoveReport::StopNow);
+    if (!m_callRequest.Send(Request(Command::PetButtons, isOut ? PetSub::PutAway : PetSub::Call)))
+        return;
+    g_pMyPlayer->ReportMove(MoveReport::StopNow);
+    g_pMyPlayer->m_autoMove.SetOffAgain();
 }

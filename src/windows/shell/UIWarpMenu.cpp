@@ -89,7 +89,7 @@ void CUIWarpMenu::SetVisible(bool visible)
 
 void CUIWarpMenu::Tick()
 {
-    if (Changed(m_inReportedArea, g_pMyPlayer->m_bAreaRequestSent) && !m_inReportedArea)
+    if (Changed(m_inReportedArea, g_pMyPlayer->m_requestedArea != 0) && !m_inReportedArea)
         SetVisible(false);
     if (m_showRequestedAt && GetElapsedTime() - *m_showRequestedAt > kShowDelaySeconds)
         SetVisible(true);

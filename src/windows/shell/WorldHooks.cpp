@@ -91,6 +91,7 @@ WorldHooks::WorldHooks()
     };
     g_PlayerHooks = {
         .isHeld = [] { return IsAnyOpen(while_open::kHoldsClicks); },
+        .isTrading = [] { return g_pUIHandler->IsAnyVisible<CUIItemExchange>(); },
         .lightStepOrdered = [] { g_pUIHandler->GetChatMgr()->HideListSettings(); },
         // Who has killed the player may be told while it falls.
         .dying =

@@ -144,7 +144,8 @@ struct Action
     ActionType type = ActionType::None;
     int targetSid = kNoSid;
     int skillId = -1;
-    Vector3 point{};  // a move's destination, or what to face
+    Vector3 point{};        // a move's destination, or what to face
+    uint8_t hitNumber = 0;  // of the local player's blow or skill: what the server calls it
 };
 
 struct MotionEntry

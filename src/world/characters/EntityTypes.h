@@ -169,12 +169,6 @@ enum class BodyPoint : uint8_t
     Quarter = 3,
 };
 
-enum class HitKind
-{
-    Attack = 0,
-    Skill = 1,
-};
-
 constexpr int kNoClass = 255;
 constexpr int kNoCamp = 0;
 constexpr int kNeutralObjectCamp = -9999;

@@ -269,8 +269,9 @@ private:
     void TickSkill();
     void OnSkillEvent();
     void FaceHeldSkill();
-    void LaunchHeldSkill();
-    void LaunchChain(const Vector3& origin) const;
+    // False when nothing flies.
+    bool LaunchHeldSkill();
+    bool LaunchChain(const Vector3& origin) const;
     void ApplySkillHits();
     void TurnSkillTarget(CLifeEntity& target) const;
     void LaunchSkillEntity(const SkillTableRow& skill, const CLifeEntity& target, bool reports) const;

@@ -41,7 +41,7 @@ void CHumanEntity::TickMeleeHit()
     if (g_pLifeEntityMgr->ReactToHit(m_iSID, target->GetSID()) && event == kLastEvent)
         ShakeCameraFor(*target);
     if (IsReportDue(event))
-        SendHitSync(target->GetSID(), m_iSID, HitKind::Attack);
+        SendHitSync(m_iSID, m_actionInProgress.hitNumber);
     ShowHitOn(*target, *target);
     if (event == kLastEvent)
         target->ClearHitResult(m_iSID);
@@ -73,7 +73,7 @@ void CHumanEntity::TickMultiHit()
             SwayObjectsNear(GetPosition());
             FaceTarget(*target);
             if (IsReportDue(event))
-                SendHitSync(sid, m_iSID, HitKind::Attack);
+                SendHitSync(m_iSID, m_actionInProgress.hitNumber);
         }
         ShowHitOn(*target, *target);
         if (event == kLastEvent)
@@ -94,7 +94,10 @@ void CHumanEntity::TickShot()
     m_bStrikeDone = true;
     const Vector3 start = GetShotPoint();
     if (g_pMissileMgr)
-        g_pMissileMgr->AddTableMissile(GetMissileID(), {start, m_iSID, target->GetSID()});
+        g_pMissileMgr->AddTableMissile(GetMissileID(), {.start = start,
+                                                        .sourceSid = m_iSID,
+                                                        .targetSid = target->GetSID(),
+                                                        .hitNumber = m_actionInProgress.hitNumber});
     SwayObjectsNear(start);
 }
 
@@ -122,7 +125,7 @@ void CHumanEntity::LaunchProjectile(int targetSid) const
     const float saddle = IsRiding() && m_pMount ? m_pMount->CModelEntity::GetHeight() / 2 : 0;
     if (g_pHomingShotList)
         g_pHomingShotList->Add(m_iSID, GetMidPos() + Vector3{0, CHomingShotList::kStartLift + saddle, 0},
-                               targetSid);
+                               targetSid, m_actionInProgress.hitNumber);
 }
 
 void CHumanEntity::FaceTarget(CLifeEntity& target)

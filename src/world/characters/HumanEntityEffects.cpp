@@ -300,7 +300,10 @@ void CHumanEntity::OnBuffRemoved(const BuffEntry& buff)
     if (!buff.row)
         return;
 
-    if (KindOf(buff) == BuffKind::WeaponGlow)
+    const auto glowsOn = [&buff](const BuffEntry& other) {
+        return KindOf(other) == BuffKind::WeaponGlow && other.row != buff.row;
+    };
+    if (KindOf(buff) == BuffKind::WeaponGlow && std::ranges::none_of(m_buffs, glowsOn))
         StopGlow();
     for (const BuffLook& look : kBuffLooks)
     {

@@ -199,8 +199,10 @@ void CHumanEntity::OnSkillEvent()
     if (m_pSkill->statCode != 0)
         MarkId(m_pSkill->id);
 
-    if (IsHeld(*m_pSkill))
-        LaunchHeldSkill();
+    // A caster with bare hands, a fan or a charm has nothing to send from one to the next: it strikes at
+    // once.
+    if (IsHeld(*m_pSkill) && LaunchHeldSkill())
+        m_fCastHitTime = kHoldSeconds;
     else
         ApplySkillHits();
 }
@@ -216,42 +218,37 @@ void CHumanEntity::FaceHeldSkill()
         LookAtPos(*aim, true);
 }
 
-void CHumanEntity::LaunchHeldSkill()
+bool CHumanEntity::LaunchHeldSkill()
 {
     if (std::exchange(m_bAfterimageHeld, false))
         m_chr.ClearMark();
-    m_fCastHitTime = kHoldSeconds;
 
     if (m_bNpcLook)
+        return LaunchChain(GetShotPoint());
+    if (ThrowsWeapon(m_attackKind))
     {
-        LaunchChain(GetShotPoint());
-    }
-    else if (ThrowsWeapon(m_attackKind))
-    {
-        if (m_Strike.StartMulti(m_hitTargets, m_pSkill->strikeSeconds, kSecondsBetweenTargets))
+        const bool flies = m_Strike.StartMulti(m_hitTargets, m_pSkill->strikeSeconds, kSecondsBetweenTargets);
+        if (flies)
             StartWeaponFX(WeaponFXSlot::Flight);
+        return flies;
     }
-    else if (ShootsChain(m_attackKind))
-    {
-        const Vector3 middle = GetMidPos();
-        const Matrix44* hand = m_chr.GetJointMatrix(m_attackKind == AttackKind::Bow ? kBowJoint : kFistJoint);
-        const Vector3 origin = hand ? hand->GetPos() * m_chr.GetMatrix() : middle;
-        LaunchChain({origin.x, middle.y, origin.z});
-    }
+    if (!ShootsChain(m_attackKind))
+        return false;
+
+    const Vector3 middle = GetMidPos();
+    const Matrix44* hand = m_chr.GetJointMatrix(m_attackKind == AttackKind::Bow ? kBowJoint : kFistJoint);
+    const Vector3 origin = hand ? hand->GetPos() * m_chr.GetMatrix() : middle;
+    return LaunchChain({origin.x, middle.y, origin.z});
 }
 
-void CHumanEntity::LaunchChain(const Vector3& origin) const
+bool CHumanEntity::LaunchChain(const Vector3& origin) const
 {
-    if (!g_pMissileMgr)
-        return;
-    g_pMissileMgr->AddChainMissile({.targetSids = m_hitTargets,
-                                    .origin = origin,
-                                    .sourceSid = m_iSID,
-                                    .firstLegTime = m_pSkill->strikeSeconds,
-                                    .legTime = kSecondsBetweenTargets,
-                                    .reportsHit = true,
-                                    .reportedTargetSid = m_actionInProgress.targetSid,
-                                    .skillId = m_actionInProgress.skillId});
+    return g_pMissileMgr && g_pMissileMgr->AddChainMissile({.targetSids = m_hitTargets,
+                                                            .origin = origin,
+                                                            .sourceSid = m_iSID,
+                                                            .firstLegTime = m_pSkill->strikeSeconds,
+                                                            .legTime = kSecondsBetweenTargets,
+                                                            .hitNumber = m_actionInProgress.hitNumber});
 }
 
 void CHumanEntity::ApplySkillHits()
@@ -261,9 +258,9 @@ void CHumanEntity::ApplySkillHits()
     const std::vector<uint16_t> targets = m_hitTargets;
     // A clip may show several hits, but the server has decided one.
     const auto isFirstHit = [this] { return !std::exchange(m_bStrikeDone, true); };
-    const auto reportOnce = [&](int targetSid) {
+    const auto reportOnce = [&] {
         if (isFirstHit())
-            SendHitSync(targetSid, m_iSID, HitKind::Skill, skill.id);
+            SendHitSync(m_iSID, m_actionInProgress.hitNumber);
     };
 
     for (const int sid : targets)
@@ -282,7 +279,7 @@ void CHumanEntity::ApplySkillHits()
         const bool isWarded = skill.reactionFlag == 1 && !g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
         if (!isWarded && AreEffectsOn())
             StartSkillEffect(skill.hitEffect, HitPointOn(*target, skill), target->GetDirection());
-        reportOnce(sid);  // a miss too, or the server would not tell of it
+        reportOnce();  // a miss too, or the server would not tell of it
         target->ClearHitResult(m_iSID);
     }
 
@@ -290,7 +287,7 @@ void CHumanEntity::ApplySkillHits()
         return;
     StartSkillEffect(skill.areaEffect, m_actionInProgress.point, GetDirection());
     if (!targets.empty())
-        reportOnce(targets.front());
+        reportOnce();
 }
 
 void CHumanEntity::TurnSkillTarget(CLifeEntity& target) const
@@ -312,9 +309,12 @@ void CHumanEntity::LaunchSkillEntity(const SkillTableRow& skill, const CLifeEnti
     else if (const CJ8ThrowWeapon* weapon = m_Strike.FindWeapon())
         start = weapon->GetFlightMatrix().GetPos();
 
-    if (g_pSkillEntityMgr)
-        g_pSkillEntityMgr->Add(
-            *this, {skill.id, skill.flightEffect, target.GetSID(), start, target.GetPosition(), reports});
+    if (!g_pSkillEntityMgr)
+        return;
+    SkillShot shot{skill.id, skill.flightEffect, target.GetSID(), start, target.GetPosition()};
+    if (reports)
+        shot.hitNumber = m_actionInProgress.hitNumber;
+    g_pSkillEntityMgr->Add(*this, shot);
 }
 
 void CHumanEntity::StartSkillEffect(int number, const Vector3& position, const Vector3& direction) const

@@ -170,5 +170,6 @@ CLifeEntity* FindEntity(int sid);
 // The cone opens against the direction.
 bool IsInCone(const Vector3& point, const Vector3& direction, const Vector3& origin, float radius);
 
-// Tells the server that a hit of the local player, or of one of its pets, has been shown.
-void SendHitSync(int targetSid, int attackerSid, HitKind kind, int skillId = 0);
+// Tells the server that the local player's blow or skill of this number has been shown. Nobody else's is
+// reported.
+void SendHitSync(int attackerSid, uint8_t hitNumber);

@@ -256,8 +256,8 @@ DamageCode CLifeEntityMgr::RelationCode(int attackerSid, int skillId)
     return skill ? DamageCode::PlayerSkill : DamageCode::None;
 }
 
-void SendHitSync(int targetSid, int attackerSid, HitKind kind, int skillId)
+void SendHitSync(int attackerSid, uint8_t hitNumber)
 {
-    if (g_pMyPlayer && (attackerSid == g_pMyPlayer->GetSID() || IsOwnPet(attackerSid)))
-        Send(Request(Command::HitSync).U8(g_pMyPlayer->m_AttackSync.Take(targetSid, kind, skillId)));
+    if (g_pMyPlayer && attackerSid == g_pMyPlayer->GetSID())
+        Send(Request(Command::HitSync).U8(hitNumber));
 }

@@ -122,10 +122,7 @@ void CPlayer::RestartWith(ActionType action)
 {
     // A walk would go on without the body.
     if (IsMyPlayer())
-    {
-        g_pMyPlayer->BreakOffMove();
-        g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
-    }
+        g_pMyPlayer->InterruptMove(action == ActionType::Mount);
     // Others are told of with their new shape, and so is what they do in it.
     const bool meditatesOn = IsMyPlayer() && m_bActionLoop && action == ActionType::Stand;
     if (!meditatesOn)

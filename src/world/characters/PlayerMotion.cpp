@@ -92,8 +92,12 @@ void CPlayer::ProcessMotion()
     {
     case Motion::Chase: return BeginAction(ActionState::Chasing);
     case Motion::Follow: return BeginAction(ActionState::Moving);
-    case Motion::DrawWeapon: return QueueClip({GetDrawWeaponClip()});
-    case Motion::SheatheWeapon: return QueueClip({GetSheatheWeaponClip()});
+    case Motion::DrawWeapon:
+    case Motion::SheatheWeapon:
+        // An NPC's shape only stands another way, which would never end.
+        if (IsTransformed())
+            return QueueMotion(Motion::Stand);
+        return QueueClip({GetMotion() == Motion::DrawWeapon ? GetDrawWeaponClip() : GetSheatheWeaponClip()});
     case Motion::MountStart:
     case Motion::MountHold:
     case Motion::MountJump:

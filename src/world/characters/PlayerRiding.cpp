@@ -37,6 +37,7 @@ void CPlayer::RefreshPet()
 
     if (IsMyPlayer())
     {
+        g_pMyPlayer->m_casting.CancelCasting(false);
         SetRunLevel(RunLevel::None, false);
         for (const StateButton pace : {StateButton::Run, StateButton::LightStep})
             g_pMyPlayer->m_stateLights.Set(pace, false);
@@ -151,6 +152,7 @@ void CPlayer::MountStart()
 
 void CPlayer::MountHold()
 {
+    SetActionState(ActionState::Mounting);  // or an order that waits would come before the jump
     QueueClip({kMountHoldClip});
 }
 

@@ -95,8 +95,8 @@ void CChainMissile::HitChainTarget(CLifeEntity& target)
 {
     m_position = m_targets.front().point;
     m_state = State::Turning;
-    if (std::exchange(m_shot.reportsHit, false) && IsMyPlayerSid(m_sourceSid))
-        SendHitSync(m_shot.reportedTargetSid, m_sourceSid, HitKind::Skill, m_shot.skillId);
+    if (const auto hitNumber = std::exchange(m_shot.hitNumber, std::nullopt))
+        SendHitSync(m_sourceSid, *hitNumber);
 
     const bool reacted = g_pLifeEntityMgr->ReactToHit(m_sourceSid, target.GetSID());
     StartEffect(reacted ? target.GetHitEffectColumn(0) : kEffectBlockedHit, m_position,

@@ -14,10 +14,10 @@ namespace
 constexpr int kSoundHit = 4404;
 }
 
-CHomingShot::CHomingShot(int attackerSid, const Vector3& start, int targetSid, int32_t flightEffect,
-                         int32_t hitEffect, float speed)
-    : m_attackerSid(attackerSid), m_targetSid(targetSid), m_hitEffect(hitEffect), m_speed(speed),
-      m_lastTime(GetElapsedTime()), m_position(start)
+CHomingShot::CHomingShot(int attackerSid, const Vector3& start, int targetSid, uint8_t hitNumber,
+                         int32_t flightEffect, int32_t hitEffect, float speed)
+    : m_attackerSid(attackerSid), m_targetSid(targetSid), m_hitNumber(hitNumber), m_hitEffect(hitEffect),
+      m_speed(speed), m_lastTime(GetElapsedTime()), m_position(start)
 {
     if (const CLifeEntity* target = FindCombatant(targetSid))
         m_effect = StartEffect(flightEffect, start, (target->GetMidPos() - start).Normalized());
@@ -44,11 +44,9 @@ bool CHomingShot::Update()
 
     StartEffect(m_hitEffect, aim, direction);
     g_pLifeEntityMgr->ReactToHit(m_attackerSid, m_targetSid);
-    const bool own = IsMyPlayerSid(m_attackerSid);
-    if (own)
-        SendHitSync(m_targetSid, m_attackerSid, HitKind::Attack);
+    SendHitSync(m_attackerSid, m_hitNumber);
     // The player hears its own hits from any distance.
     if (g_pSoundMgr)
-        g_pSoundMgr->PlaySoundByID(kSoundHit, own ? nullptr : &aim);
+        g_pSoundMgr->PlaySoundByID(kSoundHit, IsMyPlayerSid(m_attackerSid) ? nullptr : &aim);
     return false;
 }

@@ -8,8 +8,8 @@
 class CHomingShot
 {
 public:
-    CHomingShot(int attackerSid, const Vector3& start, int targetSid, int32_t flightEffect, int32_t hitEffect,
-                float speed);
+    CHomingShot(int attackerSid, const Vector3& start, int targetSid, uint8_t hitNumber, int32_t flightEffect,
+                int32_t hitEffect, float speed);
     CHomingShot(const CHomingShot&) = delete;
     CHomingShot& operator=(const CHomingShot&) = delete;
     ~CHomingShot() { m_effect.Stop(true); }
@@ -20,6 +20,7 @@ public:
 private:
     int m_attackerSid;
     int m_targetSid;
+    uint8_t m_hitNumber;
     int32_t m_hitEffect;
     float m_speed;
     TimePoint m_lastTime;

@@ -19,8 +19,9 @@ public:
     CHomingShotList& operator=(const CHomingShotList&) = delete;
     ~CHomingShotList();
 
-    void Add(int attackerSid, const Vector3& start, int targetSid, int32_t flightEffect = kFlightEffect,
-             int32_t hitEffect = kHitEffect, float speed = kSpeed);
+    // The number is that of the local player's hit.
+    void Add(int attackerSid, const Vector3& start, int targetSid, uint8_t hitNumber = 0,
+             int32_t flightEffect = kFlightEffect, int32_t hitEffect = kHitEffect, float speed = kSpeed);
     void Tick();
     size_t GetCount() const { return m_shots.size(); }
 

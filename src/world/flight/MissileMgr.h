@@ -14,7 +14,8 @@ struct MissileShot
     Vector3 start{};
     int sourceSid = 0;
     int targetSid = 0;
-    bool homing = true;  // otherwise it flies to where the target was, and hits nothing
+    bool homing = true;     // otherwise it flies to where the target was, and hits nothing
+    uint8_t hitNumber = 0;  // which hit of the local player it is
 };
 
 // Effect numbers; 0 is none.
@@ -31,13 +32,9 @@ struct ChainShot
     std::vector<uint16_t> targetSids{};
     Vector3 origin{};
     int sourceSid = 0;
-    float firstLegTime = 0;  // seconds
-    float legTime = 0;       // of each later leg
-
-    // The local player's first hit is reported to the server, as one of this skill on this target.
-    bool reportsHit = false;
-    int reportedTargetSid = 0;
-    int skillId = 0;
+    float firstLegTime = 0;              // seconds
+    float legTime = 0;                   // of each later leg
+    std::optional<uint8_t> hitNumber{};  // which hit of the local player the first one reports to the server
 };
 
 // Owns the missiles in flight. One whose row, target or source is missing is dropped at once.

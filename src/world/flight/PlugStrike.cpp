@@ -1,6 +1,5 @@
 #include "world/flight/PlugStrike.h"
 
-#include "data/rows/SkillRows.h"
 #include "engine/character/J8CPlug.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -62,6 +61,8 @@ bool PlugStrike::Launch(std::span<const uint16_t> targetSids, float value, float
     if (points.empty())
         return false;
 
+    // The striker may be at its next blow when the weapon arrives.
+    m_hitNumber = m_striker.m_actionInProgress.hitNumber;
     m_mountIndex = m_striker.Model().GetPlug(body_plug::kWeapon)->GetMountIndex();
     weapon->Throw(points, value, secondsToNext, flight, static_cast<int>(m_striker.m_attackKind));
     return true;
@@ -89,11 +90,11 @@ void PlugStrike::Tick()
     const State state = weapon->GetState();
     if (state == State::Returning || state == State::ToNextPoint)
     {
-        HitFirstTarget(HitKind::Skill);
+        HitFirstTarget();
     }
     else if (state == State::Idle && weapon->GetFlight() == Flight::Arc)
     {
-        HitFirstTarget(HitKind::Attack);
+        HitFirstTarget();
         Reset();
     }
     else if (state == State::Idle)
@@ -103,7 +104,7 @@ void PlugStrike::Tick()
     }
 }
 
-void PlugStrike::HitFirstTarget(HitKind kind)
+void PlugStrike::HitFirstTarget()
 {
     if (CLifeEntity* target = FirstTarget())
     {
@@ -111,10 +112,8 @@ void PlugStrike::HitFirstTarget(HitKind kind)
         const bool reacted = g_pLifeEntityMgr->ReactToHit(strikerSid, target->GetSID());
         StartEffect(reacted ? target->GetHitEffectColumn(0) : kEffectBlockedHit, target->GetMidPos(),
                     target->GetDirection());
-        // The striker may be at its next blow, but not at its next skill.
-        const SkillTableRow* skill = kind == HitKind::Skill ? m_striker.m_pSkill : nullptr;
-        if (!std::exchange(m_reported, true))
-            SendHitSync(target->GetSID(), strikerSid, kind, skill ? skill->id : 0);
+        if (const auto hitNumber = std::exchange(m_hitNumber, std::nullopt))
+            SendHitSync(strikerSid, *hitNumber);
         target->ClearHitResult(strikerSid);
     }
     if (m_targets.size() > 1)
@@ -133,6 +132,6 @@ void PlugStrike::Reset()
 {
     m_mountIndex = kNoMount;
     m_targets.clear();
-    m_reported = false;
+    m_hitNumber.reset();
     m_lastState.reset();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/character/J8ThrowWeapon.h"
-#include "world/characters/EntityTypes.h"
 
 #include <optional>
 
@@ -36,14 +35,14 @@ private:
     CJ8ThrowWeapon* Flying() const;
     CLifeEntity* FirstTarget() const;
     bool Launch(std::span<const uint16_t> targetSids, float value, float secondsToNext, Flight flight);
-    void HitFirstTarget(HitKind kind);
+    void HitFirstTarget();
     void CatchWeapon();
 
     static constexpr int kNoMount = -1;
 
     CHumanEntity& m_striker;
     int m_mountIndex = kNoMount;
-    std::vector<int> m_targets;  // those still to be hit
-    bool m_reported = false;
+    std::vector<int> m_targets;          // those still to be hit
+    std::optional<uint8_t> m_hitNumber;  // until it has been reported
     std::optional<State> m_lastState;
 };

@@ -23,7 +23,7 @@ CSkillEntity::CSkillEntity(const CLifeEntity& caster, const SkillShot& shot)
     if (!skill || skill->projectileKind == kNoProjectile)
         return;
 
-    m_reports = shot.reports;
+    m_hitNumber = shot.hitNumber;
     if (shot.flightEffect != 0 && ShowsEffectsOf(m_casterSid))
     {
         m_effect = StartEffect(shot.flightEffect, shot.start, (shot.aim - shot.start).Normalized());
@@ -40,8 +40,8 @@ void CSkillEntity::Tick()
 
 void CSkillEntity::Report() const
 {
-    if (m_reports && IsMyPlayerSid(m_casterSid))
-        SendHitSync(m_targetSid, m_casterSid, HitKind::Skill, m_skillId);
+    if (m_hitNumber)
+        SendHitSync(m_casterSid, *m_hitNumber);
 }
 
 bool CSkillEntity::Update()

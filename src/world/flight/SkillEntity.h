@@ -3,6 +3,8 @@
 #include "base/Math.h"
 #include "engine/fx/FXRef.h"
 
+#include <optional>
+
 class CLifeEntity;
 struct SkillTableRow;
 
@@ -12,8 +14,8 @@ struct SkillShot
     int32_t flightEffect = 0;
     int targetSid = -1;
     Vector3 start{};
-    Vector3 aim{};         // only gives the first direction
-    bool reports = false;  // the local player's hit, to the server
+    Vector3 aim{};                       // only gives the first direction
+    std::optional<uint8_t> hitNumber{};  // which hit of the local player it reports to the server
 };
 
 // The flying part of a projectile skill.
@@ -46,5 +48,5 @@ private:
     Vector3 m_position;
     FXRef m_effect;
     bool m_active = false;
-    bool m_reports = false;
+    std::optional<uint8_t> m_hitNumber;
 };

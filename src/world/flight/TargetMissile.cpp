@@ -42,7 +42,8 @@ Quaternion RotationToFlight(const Vector3& orientation)
 }  // namespace
 
 CTargetMissile::CTargetMissile(const MissileShot& shot)
-    : CMissile(shot.sourceSid), m_targetSid(shot.targetSid), m_homing(shot.homing)
+    : CMissile(shot.sourceSid), m_targetSid(shot.targetSid), m_homing(shot.homing),
+      m_hitNumber(shot.hitNumber)
 {
     m_position = m_shownPosition = m_targetPoint = shot.start;
 }
@@ -160,7 +161,7 @@ void CTargetMissile::FlyStraight()
     StickToTarget(*target);
     ShowHitEffect(m_effects.hit, m_direction);
     g_pLifeEntityMgr->ReactToHit(m_sourceSid, m_targetSid);
-    ReportHit();
+    SendHitSync(m_sourceSid, m_hitNumber);
 }
 
 void CTargetMissile::FlyOnArc()
@@ -233,7 +234,7 @@ void CTargetMissile::HitOnArc(CLifeEntity& target)
     if (m_isWeapon)
     {
         target.ClearHitResult(m_sourceSid);
-        ReportHit();
+        SendHitSync(m_sourceSid, m_hitNumber);
     }
 }
 
@@ -251,12 +252,6 @@ void CTargetMissile::ShowHitEffect(int32_t number, const Vector3& direction)
 {
     if (const FXRef effect = StartEffect(number, m_position, direction))
         m_effect = effect;
-}
-
-void CTargetMissile::ReportHit()
-{
-    if (IsMyPlayerSid(m_sourceSid))
-        SendHitSync(m_targetSid, m_sourceSid, HitKind::Attack);
 }
 
 void CTargetMissile::StayStuck()

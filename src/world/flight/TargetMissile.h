@@ -48,7 +48,6 @@ private:
     void HitOnArc(CLifeEntity& target);
     void StickToTarget(const CLifeEntity& target);
     void ShowHitEffect(int32_t number, const Vector3& direction);
-    void ReportHit();
     void StayStuck();
 
     void PlaceModel(const Vector3& position, const Quaternion& rotation);
@@ -57,6 +56,7 @@ private:
     State m_state = State::Launched;
     int m_targetSid;
     bool m_homing;
+    uint8_t m_hitNumber;
     bool m_straight = false;  // at the target's middle, and only its effects move
     bool m_isWeapon = false;  // the target reacts, and the local player's hit is reported
     float m_speed = 0;

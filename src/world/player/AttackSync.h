@@ -1,38 +1,21 @@
 #pragma once
 
-#include "base/TimePoint.h"
-#include "world/characters/EntityTypes.h"
+#include <cstdint>
 
-#include <vector>
-
-// The hits that the server has decided and that the local player has yet to show.
+// The running number of the local player's blows and skills.
+//
+// The server decides what each of them does, and then waits until the player has shown it. So the number goes
+// along with what strikes: with the action, and from there with the shot or the weapon that flies. It is
+// reported as that lands (SendHitSync), and is gone with a blow that never does.
 class CAttackSync
 {
 public:
     // Steps the number that the next attack or skill request carries, and gives it.
     uint8_t NextSequence();
-    void Add(uint8_t sequence, int targetSid, HitKind kind, int skillId);
-    void RemoveOthers(uint8_t sequence, int targetSid, HitKind kind, int skillId);
-    // The number of the matching hit, which is removed; without one, the current number.
-    uint8_t Take(int targetSid, HitKind kind, int skillId);
-    void Expire();
-    void Clear();
+    // The server has granted one by this number, and counts on from there.
+    void Follow(uint8_t sequence) { m_sequence = sequence; }
+    void Clear() { m_sequence = 0; }
 
 private:
-    struct PendingHit
-    {
-        bool Is(int sid, HitKind hitKind, int skill) const
-        {
-            return targetSid == sid && kind == hitKind && skillId == skill;
-        }
-
-        int targetSid;
-        HitKind kind;
-        int skillId;
-        uint8_t sequence;
-        TimePoint time;
-    };
-
-    std::vector<PendingHit> m_pending;
     uint8_t m_sequence = 0;
 };

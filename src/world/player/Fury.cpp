@@ -14,6 +14,9 @@ void Fury::LetLoose(float seconds)
         return;
     m_looseSince = GetElapsedTime();
     m_seconds = seconds;
+    // The gauge is spent now, and may fill again meanwhile. A form may have come before the answer.
+    if (m_player.m_iSizeState == kFull)
+        m_player.m_iSizeState = 0;
 }
 
 float Fury::SecondsLeft() const
@@ -27,8 +30,7 @@ void Fury::Tick()
         return;
 
     m_looseSince.reset();
-    // What the server has given meanwhile is kept.
-    if (m_player.m_iSizeState < kFull)
+    if (m_player.m_iSizeState <= kFull)
         return;
     m_player.m_iSizeState = 0;
     m_player.ApplySizeState(0);

@@ -115,7 +115,13 @@ void CMyPlayer::StartSkillFromItem(int skillId)
     m_skillInHand.id = skillId;
     m_skillInHand.targetSid = std::exchange(m_skillInHand.itemTargetSid, kNoSid);
     m_skillInHand.point = GetPosition();
+    m_skillInHand.needsOtherWeapon = false;
 
+    if (m_bActionLoop)
+    {
+        StandUpFromMeditation();
+        GiveAction({ActionType::EndMeditation});
+    }
     EndMoveHere();
     m_move.purpose = MovePurpose::Plain;
     // Another skill may be about to hit those that it has named.

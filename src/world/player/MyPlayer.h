@@ -92,6 +92,8 @@ public:
     void BreakOffMove();
     // The same, but for a leap: it would end in the river.
     void EndMoveHere();
+    // The same. If it is to go on, what the player is moving for waits until the body is free again.
+    void InterruptMove(bool isToGoOn);
     void Teleport(const Vector3& position);
     // While a return or a warp by item is under way.
     bool IsMovementHeld() const { return m_bReturning || m_travel; }
@@ -114,6 +116,8 @@ public:
     // True when the player has come into another 32-unit cell.
     bool UpdateGridCell();
     void CheckAreaRequest();
+    // False when it has been asked for already on this visit.
+    bool RequestArea(uint16_t area);
     void JumpToStoredPoint();
 
     // ---- Going where it is told to (MyPlayerWalk.cpp)
@@ -154,6 +158,7 @@ public:
     bool IsInPlaceToAct() const { return IsOnCellCentre() || HasBuffFlag() || GetModeSpeed() <= 0; }
     AttackResult AttackTarget();
     void AutoAttackOrReturn();
+    // For all but a skill, which needs more of m_click.
     void SetClickCommand(ClickCommand command, const std::optional<Vector3>& goal = {});
     void ExecuteClickCommand();
 
@@ -246,9 +251,9 @@ public:
 
     int m_iFollowSid = kNoSid;
     GridCell m_regionCell;
-    bool m_bReturning = false;  // by the server's word. This and the next hold the player in place
-    Pending m_travel{10};       // asked for with an item
-    bool m_bAreaRequestSent = false;
+    bool m_bReturning = false;     // by the server's word. This and the next hold the player in place
+    Pending m_travel{10};          // asked for with an item
+    uint16_t m_requestedArea = 0;  // of the tile that the server has been told of, while the player is there
     std::optional<float> m_pendingYaw;
     int m_iViewRangeMode = 0;  // 1: a target out of view is dropped
 
@@ -278,6 +283,8 @@ private:
     // MyPlayerFrame.cpp
     // False when the selected target is gone, which ends the frame's work.
     bool TickOrders();
+    // Whoever keeps a stall or trades would walk off and leave it.
+    bool IsTiedToPlace() const;
     void TickApproach();
     bool KeepTarget();
     void CarryMount();
@@ -296,7 +303,6 @@ private:
     void GiveAction(const Action& action);
     void EndAutoAttack();
     void GiveUpAttack();
-    void InterruptMove(bool byAnswer);
 
     // MyPlayerReset.cpp
     void DropOrders();
@@ -357,6 +363,9 @@ private:
     SkillResult ApproachOrSendSkill(const CLifeEntity& target, bool automatic);
     std::optional<SkillResult> CastFirst(const CLifeEntity& target);
     SkillResult StepToCellCentre();
+    // For the skill in hand.
+    bool WalkUpToCast(const Vector3& point, const Vector3& target);
+    void EndErrandFor(const SkillTableRow& skill);
     SkillResult RequestCast();
     SkillResult SendSkillOnSelf();
     SkillResult SendSkillOn(const CLifeEntity& target);

@@ -380,6 +380,9 @@ void CMyPlayer::TickAttackApproach()
         if (!m_bArrived)
             return;
     }
+    // What it has asked for on the way comes first.
+    if (AwaitsAnswer())
+        return InterruptMove(true);
     if (IsReadyForCommand() && AttackTarget() == AttackResult::Unattackable)
         GiveUpAttack();
 }
@@ -388,10 +391,7 @@ void CMyPlayer::TickAttackApproach()
 
 void CMyPlayer::SetClickCommand(ClickCommand command, const std::optional<Vector3>& goal)
 {
-    m_click.command = command;
-    m_click.goal = goal;
-    if (command == ClickCommand::None)
-        m_click.skillId = 0;
+    m_click = {.command = command, .goal = goal};
 }
 
 void CMyPlayer::ExecuteClickCommand()
@@ -440,8 +440,9 @@ bool CMyPlayer::RunClickedSkill()
     }
 
     const std::optional<Vector3> spot = m_click.goal;
-    const SkillResult result = ExecuteSkill(m_click.skillId, spot ? &*spot : nullptr,
-                                            spot ? kNoSid : g_pLifeEntityMgr->GetTargetSID(), true);
+    const int targetSid = m_click.targetSid.value_or(g_pLifeEntityMgr->GetTargetSID());
+    const SkillResult result =
+        ExecuteSkill(m_click.skillId, spot ? &*spot : nullptr, spot ? kNoSid : targetSid, true);
     if (result == SkillResult::Sent)
         m_click.skillId = 0;
     if (g_AutoHunt.running && g_AutoHuntHooks.skillTried &&

@@ -6,6 +6,7 @@
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/PlayerHooks.h"
 #include "world/player/Relations.h"
 
 namespace
@@ -15,8 +16,6 @@ constexpr float kMountLookAhead = 5;
 
 void CMyPlayer::Tick()
 {
-    m_AttackSync.Expire();
-
     // The player outlasts a zone, and the zone's grid.
     Mover().SetGrid(g_pPathGrid);
     if (!g_bInMainGame)
@@ -41,8 +40,20 @@ void CMyPlayer::Render()
 
 // ---- What the player has been told to do
 
+bool CMyPlayer::IsTiedToPlace() const
+{
+    return IsStallShown() || g_PlayerHooks.isTrading();
+}
+
 bool CMyPlayer::TickOrders()
 {
+    if (IsTiedToPlace())
+    {
+        EndAutoAttack();
+        SetClickCommand(ClickCommand::None);
+        if (IsInSpecialAction())
+            m_move.purpose = MovePurpose::Plain;  // it stops there
+    }
     if (FindBuff(BuffKind::Confused))
         g_pLifeEntityMgr->SelectTarget(kNoSid);
 
@@ -107,7 +118,7 @@ void CMyPlayer::TickAutoAttack()
     const bool hasFoe =
         HasBuff(BuffKind::Confused) ||
         ClassifyTarget(g_pLifeEntityMgr->GetTargetSID(), TargetType::Enemy) == TargetVerdict::Allowed;
-    if (!m_bCombatStance || !hasFoe || IsStallShown())
+    if (!m_bCombatStance || !hasFoe)
         return EndAutoAttack();
     if (!IsReadyForCommand() || m_skillLocks.request || IsUsingSkill())
         return;

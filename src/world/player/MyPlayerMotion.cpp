@@ -4,6 +4,7 @@
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/characters/SkillArea.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
@@ -39,8 +40,15 @@ ClickCommand OrderBehind(MovePurpose purpose)
     case MovePurpose::Plain: return ClickCommand::Walk;
     case MovePurpose::Attack: return ClickCommand::Attack;
     case MovePurpose::Interaction: return ClickCommand::Interact;
+    case MovePurpose::Skill: return ClickCommand::Skill;
     default: return ClickCommand::None;
     }
+}
+
+// What the server has answered, and what only delays the player.
+bool IsAnswer(Motion motion)
+{
+    return IsBlow(motion) || IsSkillMotion(motion) || IsOneOf(motion, Motion::MountJump, Motion::MountHold);
 }
 
 bool LeavesMoveRunning(Motion next)
@@ -173,9 +181,9 @@ void CMyPlayer::OnMotionChanged(Motion next)
     CPlayer::OnMotionChanged(next);
     if (!IsSkillMotion(next))
         m_setMarked.clear();
-    // A blow that is cut off before it strikes is never reported, and the next one must not stand in for it.
-    if (IsBlow(GetMotion()) && !m_bStrikeDone)
-        m_AttackSync.Take(m_actionInProgress.targetSid, HitKind::Attack, 0);
+    // It was asked for before the player sat down, or by an item.
+    if (m_bActionLoop && (IsBlow(next) || IsSkillMotion(next)))
+        StandUpFromMeditation();
 
     if (!IsBusy() && !IsRunningUp())
     {
@@ -183,21 +191,27 @@ void CMyPlayer::OnMotionChanged(Motion next)
             SetMove(TrackInPlace());
     }
     else if (!LeavesMoveRunning(next) && IsOneOf(GetMotion(), Motion::Walk, Motion::Move, Motion::LightStep))
-        InterruptMove(IsBlow(next) || IsSkillMotion(next));
+        InterruptMove(IsAnswer(next));
 }
 
-// The server's answer to a blow or a skill only delays what the player has set off for since.
-void CMyPlayer::InterruptMove(bool byAnswer)
+void CMyPlayer::InterruptMove(bool isToGoOn)
 {
-    const bool isToGoOn = byAnswer && Mover().IsMoving(GetElapsedTime());
-    const ClickCommand order = OrderBehind(m_move.purpose);
-    const Vector3 goal = Mover().GetTarget();
+    // One that has arrived may still wait to do what it has come for.
+    isToGoOn = isToGoOn && (m_move.purpose != MovePurpose::Plain || Mover().IsMoving(GetElapsedTime()));
+    WaitingClick order{.command = OrderBehind(m_move.purpose), .goal = Mover().GetTarget()};
+    if (const SkillErrand& errand = m_move.skill; order.command == ClickCommand::Skill)
+    {
+        const SkillTableRow* skill = SkillTable::Find(errand.skillId);
+        order.skillId = errand.skillId;
+        order.targetSid = errand.targetSid;
+        order.goal = skill && IsAimedAtGround(*skill) ? std::optional(errand.point) : std::nullopt;
+    }
     BreakOffMove();
     m_move.purpose = MovePurpose::Plain;
     StopStateFX(StateSlot::MoveTrail);
     // What waits already was ordered later.
     if (isToGoOn && m_click.command == ClickCommand::None)
-        SetClickCommand(order, goal);
+        m_click = order;
 }
 
 // ---- Fighting

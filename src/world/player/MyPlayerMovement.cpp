@@ -256,16 +256,22 @@ void CMyPlayer::CheckAreaRequest()
     const bool isReported = tile->area >= kFirstReportedArea && tile->area <= kLastReportedArea;
     const bool isPortal = IsPortal(tile->area);
     if (!isReported && !isPortal)
-        m_bAreaRequestSent = false;
-    else if (!m_bAreaRequestSent && !IsBusy())
-    {
-        RequestPortal(tile->area);
-        m_bAreaRequestSent = true;
-    }
+        m_requestedArea = 0;
+    else if (!IsBusy())
+        RequestArea(tile->area);
 
     // Whoever is refused by a portal may have walked out of it before the answer.
     if (m_move.isUntold && !isPortal && !g_EntryWait.awaitsAnswer)
         ReportMove(IsBusy() ? MoveReport::GoOn : MoveReport::StopNow);
+}
+
+bool CMyPlayer::RequestArea(uint16_t area)
+{
+    if (g_EntryWait.awaitsAnswer || area == m_requestedArea)
+        return false;
+    RequestPortal(area);
+    m_requestedArea = area;
+    return true;
 }
 
 // ---- The light step

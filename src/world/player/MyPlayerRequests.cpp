@@ -122,11 +122,8 @@ bool SendMove(MoveReport report)
     const Vector3 next = OnGround(me.Mover().GetSegmentAt(GetElapsedTime()));
     if (!g_pTerrain || !g_pTerrain->IsInside(next.x, next.z))
         return false;
-    if (const std::optional<uint16_t> portal = PortalAt(here))
-    {
-        RequestPortal(*portal);
+    if (const std::optional<uint16_t> portal = PortalAt(here); portal && me.RequestArea(*portal))
         return false;
-    }
 
     const bool runs = me.m_moveMode != MoveMode::Walk && me.m_iMyMoveMode == RunLevel::Low;
     const float speed = runs ? me.m_fBaseRunSpeed : me.GetModeSpeed();

@@ -84,13 +84,6 @@ int MissingWeaponMessage(uint8_t weapon)
     return found == std::end(kMissingWeaponMessages) ? 0 : found->second;
 }
 
-int ManaCostOf(const SkillTableRow& skill, const LearnedSkill& learned)
-{
-    const float pointFactor = static_cast<float>(11 - learned.points.pointA) / 15;
-    return ToInt<int>(std::round(skill.manaCost.base +
-                                 pointFactor * skill.manaCost.perLevel * static_cast<float>(learned.level)));
-}
-
 bool HasSummonedPet()
 {
     const CPet* pet = g_OwnPet.isOut && g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
@@ -143,10 +136,7 @@ void CMyPlayer::UseAimedSkill(const Vector3& spot)
     const int skillId = m_skillInHand.aimedId;
     StopAiming();
     if (IsTooBusyForSkill() || m_actionState == ActionState::Casting || AwaitsAnswer())
-    {
-        m_click.skillId = skillId;
-        SetClickCommand(ClickCommand::Skill, spot);
-    }
+        m_click = {.command = ClickCommand::Skill, .skillId = skillId, .goal = spot};
     else
         ExecuteSkill(skillId, &spot, kNoSid, true);
 }
@@ -156,8 +146,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     const SkillTableRow* skill = SkillTable::Find(skillId);
     if (!skill || IsDyingOrDead())
         return SkillResult::NotNow;
-    // Whoever keeps a stall would walk off and leave it standing.
-    if (IsStallShown())
+    if (IsTiedToPlace())
     {
         Refuse(kMessageFinishFirst);
         return SkillResult::Refused;
@@ -173,10 +162,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     if (IsMotionLocked() || m_actionState == ActionState::Casting || AwaitsAnswer())
     {
         if (!IsBusy() || !IsOneOf(m_iMyMoveMode, RunLevel::Middle, RunLevel::High))
-        {
-            m_click.skillId = skillId;
-            SetClickCommand(ClickCommand::Skill);
-        }
+            m_click = {.command = ClickCommand::Skill, .skillId = skillId};
         return SkillResult::Waiting;
     }
 
@@ -272,7 +258,7 @@ bool CMyPlayer::MeetsSkillRequirements()
     if (!isFury && !MeetsTechniqueRequirements())
         return false;
 
-    if (GetMP() < ManaCostOf(skill, *learned))
+    if (GetMP() < learned->GetManaCost(skill))
         return Refuse(kMessageNotEnoughMana);
     if ((skill.statCode == skill_code::kWeaponGlow && HasBuff(BuffKind::WeaponGlow)) ||
         (skill.statCode == skill_code::kShield && HasBuff(BuffKind::Shield)))
@@ -394,8 +380,7 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
         if (CheckSkillNpcType() == NpcRuleVerdict::Refused)
             return SkillResult::Refused;
         AdjustApproachPoint(m_skillInHand.point, goal, *GetRange(RangeKind::Skill, &target));
-        return ApproachTarget(goal, target.GetPosition(), MovePurpose::Skill) ? SkillResult::NotNow
-                                                                              : SkillResult::Unreachable;
+        return WalkUpToCast(goal, target.GetPosition()) ? SkillResult::NotNow : SkillResult::Unreachable;
     }
 
     if (const std::optional<SkillResult> casting = CastFirst(target))
@@ -430,14 +415,24 @@ std::optional<SkillResult> CMyPlayer::CastFirst(const CLifeEntity& target)
 
 SkillResult CMyPlayer::StepToCellCentre()
 {
-    Approach(GridCellCentre(GetPosition()), MovePurpose::Skill);
+    const Vector3 centre = GridCellCentre(GetPosition());
+    WalkUpToCast(centre, centre);
     return SkillResult::NotNow;
+}
+
+bool CMyPlayer::WalkUpToCast(const Vector3& point, const Vector3& target)
+{
+    if (!ApproachTarget(point, target, MovePurpose::Skill))
+        return false;
+    m_move.skill = {m_skillInHand.id, m_skillInHand.targetSid, m_skillInHand.point};
+    return true;
 }
 
 void CMyPlayer::TickSkillApproach()
 {
-    m_pSkill = SkillTable::Find(m_skillInHand.id);
-    const CLifeEntity* target = FindCombatant(m_skillInHand.targetSid);
+    const SkillErrand errand = m_move.skill;
+    m_pSkill = SkillTable::Find(errand.skillId);
+    const CLifeEntity* target = FindCombatant(errand.targetSid);
     if (!m_pSkill || !target || target->GetLifeState() >= LifeState::Dying)
         return AbandonApproach();
 
@@ -448,7 +443,9 @@ void CMyPlayer::TickSkillApproach()
             return;
     }
     m_bArrived = true;
-    const SkillResult result = ExecuteSkill(m_skillInHand.id, nullptr, m_skillInHand.targetSid, true);
+    if (AwaitsAnswer())
+        return InterruptMove(true);
+    const SkillResult result = ExecuteSkill(errand.skillId, &errand.point, errand.targetSid, true);
     if (result == SkillResult::NotNow && !m_bArrived)
         return;  // the target has moved on, and the player goes after it
     if (result == SkillResult::NotNow)
@@ -458,6 +455,14 @@ void CMyPlayer::TickSkillApproach()
 }
 
 // ---- The requests
+
+// A skill that helps may be used in passing. What the player is walking up for still counts.
+void CMyPlayer::EndErrandFor(const SkillTableRow& skill)
+{
+    const bool wasForThis = m_move.purpose == MovePurpose::Skill && m_move.skill.skillId == skill.id;
+    if (TargetTypeOf(skill) == TargetType::Enemy || wasForThis || !IsInSpecialAction())
+        m_move.purpose = MovePurpose::Plain;
+}
 
 SkillResult CMyPlayer::RequestCast()
 {
@@ -477,9 +482,7 @@ SkillResult CMyPlayer::SendSkillOnSelf()
         m_skillInHand.point = reached;
 
     m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
-    // It may do so on the way to a talk or to loot.
-    if (m_move.purpose != MovePurpose::Interaction)
-        m_move.purpose = MovePurpose::Plain;
+    EndErrandFor(*m_pSkill);
     SendSkill();
     m_skillLocks.HoldSkills();
     m_attack.repeats = false;
@@ -501,7 +504,7 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
         return SkillResult::Refused;
 
     ReportTarget(m_skillInHand.targetSid);
-    m_move.purpose = MovePurpose::Plain;
+    EndErrandFor(*m_pSkill);
     SendSkill();
     m_skillLocks.HoldSkills();
 

@@ -2,6 +2,7 @@
 
 #include "base/Math.h"
 #include "base/TimePoint.h"
+#include "world/characters/ServerId.h"
 
 #include <cstdint>
 
@@ -24,10 +25,19 @@ enum class MoveReport
     StopNow = 2,
 };
 
+// What the local player walks up to somebody for. The skill in hand may become another on the way.
+struct SkillErrand
+{
+    int skillId = 0;
+    int targetSid = kNoSid;
+    Vector3 point;
+};
+
 // Where the local player is going, and what the server knows of it.
 struct OwnMove
 {
     MovePurpose purpose = MovePurpose::Plain;
+    SkillErrand skill;  // for MovePurpose::Skill
     Vector3 destination;
     Vector3 lightStep;  // where a light step goes after its run-up or its present leg
 

@@ -2,10 +2,12 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "base/Math.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 
 #include <algorithm>
+#include <cmath>
 #include <span>
 #include <utility>
 
@@ -76,6 +78,13 @@ float CoolDown::Remaining() const
 float LearnedSkill::GetCastTime(const SkillTableRow& row) const
 {
     return static_cast<float>(level) * row.castTime.perLevel + row.castTime.base;
+}
+
+int LearnedSkill::GetManaCost(const SkillTableRow& row) const
+{
+    const float pointFactor = static_cast<float>(11 - points.pointA) / 15;
+    return ToInt<int>(
+        std::round(row.manaCost.base + pointFactor * row.manaCost.perLevel * static_cast<float>(level)));
 }
 
 float LearnedSkill::GetReuseDelay(const SkillTableRow& row) const

@@ -53,6 +53,7 @@ struct LearnedSkill
     CoolDown coolDown{};
 
     bool IsMastered() const { return level == maxLevel; }
+    int GetManaCost(const SkillTableRow& row) const;
     // Both in seconds.
     float GetCastTime(const SkillTableRow& row) const;
     float GetReuseDelay(const SkillTableRow& row) const;

@@ -18,5 +18,6 @@ struct WaitingClick
 {
     ClickCommand command = ClickCommand::None;
     int skillId = 0;
-    std::optional<Vector3> goal{};  // of a walk, or of a skill that is aimed at the ground
+    std::optional<int> targetSid{};  // of a skill; otherwise whoever is selected by then
+    std::optional<Vector3> goal{};   // of a walk, or of a skill that is aimed at the ground
 };

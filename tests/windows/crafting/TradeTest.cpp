@@ -1,9 +1,12 @@
 #include "world/Trade.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/J8TileMap.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestSkills.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
 #include "windows/crafting/UIItemExchange.h"
@@ -12,6 +15,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -99,6 +103,38 @@ TEST_F(Trading, ARefusedRequestBarsNoOther)
     world.TakeRequests();
     world.RunFor(12);
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "there is nothing to call off";
+}
+
+TEST_F(Trading, NeitherSkillsNorFightsLeadAwayFromIt)
+{
+    constexpr int kFoe = 20001;
+    CMyPlayer& me = *g_pMyPlayer;
+    g_SkillBook.techniques[0] = {.id = sample_skill::kWillowSword};
+    g_SkillBook.techniques[0].PlaceSkill(0, sample_skill::kWillowCut, 1);
+    me.SetMP(100);
+    me.SetCombatStance(true, true);
+    world.AddNpc(kFoe, 2001, world.Near(12, 0), -1);
+    const GridCell start = GridCell::Of(world.Near(0, 0));
+    for (int x = start.x; x <= start.x + 8; ++x)
+        g_pTerrain->SetTileFlags(x, start.z, tile_flag::kWalkable);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+
+    for (const bool trades : {false, true})
+    {
+        me.Teleport(GridCellCentre(world.Near(0, 0)));
+        me.ResetToStand();
+        me.AttackTarget();
+        world.RunFor(0.3);
+        ASSERT_TRUE(me.IsBusy());
+        if (trades)
+            Open();
+        world.Frames(3);
+        EXPECT_NE(me.IsBusy(), trades);
+        me.m_attack.repeats = true;
+        me.UseSkill(sample_skill::kWillowCut);
+        world.RunFor(0.5);
+        EXPECT_NE(me.IsBusy(), trades);
+    }
 }
 
 TEST_F(Trading, NobodyIsAskedToAgreeToATradeThatHasFailed)

@@ -24,6 +24,7 @@
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using testing::Contains;
@@ -84,6 +85,16 @@ TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "0 %");
     EXPECT_EQ(me.m_iSizeState, 0);
     EXPECT_FALSE(ui.GetUIFuryNew()->IsVisible());
+
+    // What fills meanwhile is kept, and a form ends.
+    for (const auto& [fury, left] : {std::pair("C8", 200), {"CB", 0}})
+    {
+        world.Receive("2F FE 0700 C8000000");
+        me.m_fury.LetLoose(1);
+        world.Receive(fmt::format("2F FE 0700 {}000000", fury));
+        world.RunFor(1.5);
+        EXPECT_EQ(me.m_iSizeState, left);
+    }
 }
 
 TEST_F(HeadsUp, SendsTheChoicesOfTheRoomMenu)

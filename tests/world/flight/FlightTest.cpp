@@ -74,8 +74,8 @@ struct Flight : testing::Test
 
 TEST_F(Flight, ArrowFollowsItsTargetSticksAndIsReportedOnce)
 {
-    g_pMyPlayer->m_AttackSync.Add(5, kFirst, HitKind::Attack, 0);
-    g_pMissileMgr->AddTableMissile(kArrow, {hand, kMe, kFirst});
+    g_pMissileMgr->AddTableMissile(kArrow,
+                                   {.start = hand, .sourceSid = kMe, .targetSid = kFirst, .hitNumber = 5});
     world.Frames(4);
     CLifeEntity& target = *g_pLifeEntityMgr->Find(kFirst);
     target.SetPosition(world.Near(-8, 4));
@@ -126,15 +126,12 @@ TEST_F(Flight, EffectsSettingHidesOnlyTheFlightsOfOthers)
 
 TEST_F(Flight, ChainSkipsATargetThatLeftReportsItsFirstHitAndLetsItsCasterWalk)
 {
-    g_pMyPlayer->m_AttackSync.Add(9, kFirst, HitKind::Skill, kSkill);
     ASSERT_TRUE(g_pMissileMgr->AddChainMissile({.targetSids = {kFirst, kSecond, kThird},
                                                 .origin = hand,
                                                 .sourceSid = kMe,
                                                 .firstLegTime = 0.3f,
                                                 .legTime = 1,
-                                                .reportsHit = true,
-                                                .reportedTargetSid = kFirst,
-                                                .skillId = kSkill}));
+                                                .hitNumber = 9}));
     g_pLifeEntityMgr->Delete(kSecond);
     g_pMyPlayer->WalkTo(world.Near(0, -40));
     ASSERT_TRUE(world.RunUntil([] { return WasHit(kFirst); }, 0.5));
@@ -179,8 +176,7 @@ TEST_F(Flight, OfASkillsProjectilesAllHitAndOneOfEachCastReports)
     g_pMyPlayer->m_hitTargets = {kFirst, kSecond, kPet};
     for (const uint8_t sequence : {3, 4})
     {
-        g_pMyPlayer->m_AttackSync.Add(sequence, kFirst, HitKind::Skill, kSkill);
-        g_pLifeEntityMgr->SetActionOf(kMe, {ActionType::Skill, kFirst, kSkill});
+        g_pLifeEntityMgr->SetActionOf(kMe, {ActionType::Skill, kFirst, kSkill, {}, sequence});
         world.RunFor(1.5);
     }
     EXPECT_EQ(g_pSkillEntityMgr->GetCount(), 6u);

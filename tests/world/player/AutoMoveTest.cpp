@@ -1,6 +1,8 @@
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "tests/world/player/MyPlayerFixture.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/shell/UIHandler.h"
 #include "world/movement/PathGrid.h"
 #include "world/player/PlayerHooks.h"
 #include "world/player/Relations.h"
@@ -10,6 +12,7 @@
 #include <gmock/gmock.h>
 
 using namespace testing;
+using namespace sample_item;
 using namespace sample_skill;
 
 using AutoMove = MyPlayerFixture;
@@ -90,6 +93,29 @@ TEST_F(AutoMove, AnotherPaceDoesNotEndALongWalk)
         EXPECT_EQ(me.m_moveMode, pace);
     }
     world.RunFor(20);
+    EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+}
+
+TEST_F(AutoMove, GettingOnAMountAndOffAgainOnlyDelaysALongWalk)
+{
+    constexpr int kHorse = 6002;
+    ItemInstance horse = ItemAt(item_slot::kPet, kHorse);
+    horse.options[0] = 90;
+    me.AddInvenItem(horse);
+    const Vector3 goal = world.Near(-18, 60);
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(goal));
+    for (const auto& [answer, rides] : {std::pair("51 01 0A00 00", true), {"51 02 0A00", false}})
+    {
+        SCOPED_TRACE(answer);
+        world.RunFor(2);
+        g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+        EXPECT_THAT(world.TakeRequests("51"), SizeIs(1));
+        world.RunFor(0.3);
+        world.Receive(answer);
+        world.RunFor(2);
+        EXPECT_EQ(me.IsRiding(), rides);
+    }
+    world.RunFor(25);
     EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
 }
 

@@ -135,18 +135,20 @@ TEST_F(MyPlayerAttack, ABlowLandsWhicheverWeaponIsInHandByThen)
     constexpr uint8_t kBowKind = 105;
     constexpr uint8_t kFanKind = 70;
     FaceFoe(world.Near(2, 0));
+    world.AddNpc(kFoe + 1, kBandit, world.Near(2, 1), -1);
     me.m_iAttackRepeat = CHumanEntity::kSingleAttack;
-    me.m_hitTargets = {kFoe};
+    me.m_hitTargets = {kFoe + 1, kFoe};
     me.m_attack.targetSid = kFoe;
-    for (const auto& [before, after] : {std::pair{kSwordKind, kBowKind}, {kSpearKind, kFanKind}})
+    uint8_t sequence = 41;
+    for (const auto& [before, after] : {std::pair{kSpearKind, kFanKind}, {kSwordKind, kBowKind}})
     {
         me.SetWeaponKind(before);
         me.m_attack.action = before == kSpearKind ? ActionType::MultiAttack : ActionType::MeleeAttack;
         world.TakeRequests();
         me.SetWeaponKind(after);
-        GrantAttack(42);
+        GrantAttack(++sequence);
         world.RunFor(2);
-        EXPECT_THAT(world.TakeRequests(), Contains("FE2A")) << +after;
+        EXPECT_THAT(world.TakeRequests("FE"), ElementsAre(fmt::format("FE{:02X}", sequence))) << +after;
     }
 }
 

@@ -55,8 +55,9 @@ protected:
     // What the server's answer to an attack does, whatever the target and the kind of blow.
     void GrantAttack(uint8_t sequence) const
     {
-        if (g_pLifeEntityMgr->SetActionOf(me.GetSID(), {me.m_attack.action, me.m_attack.targetSid}))
-            me.m_AttackSync.Add(sequence, me.m_attack.targetSid, HitKind::Attack, 0);
+        g_pLifeEntityMgr->SetActionOf(
+            me.GetSID(),
+            {.type = me.m_attack.action, .targetSid = me.m_attack.targetSid, .hitNumber = sequence});
     }
 
     // The server lets the player strike the foe, use Iron Vigour, or begin to cast a Falling Star.

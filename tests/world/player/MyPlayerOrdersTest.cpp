@@ -9,6 +9,7 @@
 #include "world/movement/MoveController.h"
 #include "world/player/WalkUpTo.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace testing;
@@ -110,6 +111,7 @@ TEST_F(MyPlayerOrders, WhatIsOrderedBeforeTheAnswerFollowsWhatWasAskedFor)
     };
     const auto use = [this](int id) { return [this, id] { me.UseSkill(id); }; };
     const auto attack = [this] { me.AttackTarget(); };
+    const auto pressAttack = [this] { world.Press(platform::Key::Space); };
     const auto star = [this] {
         me.UseSkill(kFallingStar);
         me.UseAimedSkill(world.Near(2, 1));
@@ -117,6 +119,7 @@ TEST_F(MyPlayerOrders, WhatIsOrderedBeforeTheAnswerFollowsWhatWasAskedFor)
     const std::tuple<const char*, std::function<void()>, std::string, std::function<void()>, std::string>
         cases[] = {
             {"a skill after one on itself", use(kIronVigour), skill("C01B0000"), use(kWillowCut), "4201"},
+            {"an attack after a skill", use(kIronVigour), skill("C01B0000"), pressAttack, "4100"},
             {"a skill after a cast", use(kWhirlingLeaves), "49 10 0700" + point + "214E BE1B0000",
              use(kWillowCut), "4201"},
             {"a spot after a blow", attack, "41 00 0700 05 214E 00 00 01 00", star, "4910"},
@@ -126,6 +129,7 @@ TEST_F(MyPlayerOrders, WhatIsOrderedBeforeTheAnswerFollowsWhatWasAskedFor)
         SCOPED_TRACE(what);
         me.ResetToStand();
         world.RunFor(4);
+        g_SkillBook.StartSharedCoolDown(0);
         first();
         ASSERT_THAT(world.TakeRequests("4"), SizeIs(1));
         second();
@@ -181,9 +185,10 @@ TEST_F(MyPlayerOrders, ALateBlowOnTheWayToASkillLeavesThePlayerFree)
     me.m_iAttackRepeat = CMyPlayer::kSingleAttack;
     me.m_attack.targetSid = kFoe;
     BeginBlow();
-    world.RunFor(3);
+    world.TakeRequests();
+    ASSERT_TRUE(world.RunUntil([this] { return !world.TakeRequests("42").empty(); })) << "it goes on to it";
+    world.RunFor(1);
     EXPECT_TRUE(me.IsReadyForCommand());
-    EXPECT_FALSE(me.HasPendingAction());
 }
 
 TEST_F(MyPlayerOrders, AClickDuringABlowLeadsToWhereItWas)
@@ -278,15 +283,39 @@ TEST_F(MyPlayerOrders, WhoIsClickedDuringASkillIsVisitedAfterIt)
     EXPECT_THAT(world.TakeRequests("57"), ElementsAre(StartsWith("5701")));
 }
 
-TEST_F(MyPlayerOrders, ASkillOnItselfOnlyDelaysAVisit)
+TEST_F(MyPlayerOrders, ASkillUsedInPassingOnlyDelaysWhatThePlayerWalksUpFor)
 {
-    const Vector3 home = world.Near(14, 0);
-    world.AddNpc(20005, 1001, home, kNoCamp);
-    WalkUpTo(InteractKind::Npc, 20005, home);
-    world.RunFor(0.5);
-    EXPECT_EQ(me.UseSkill(kIronVigour), SkillResult::Sent);
-    world.Frames(2);
-    BeginVigour();
-    world.RunFor(5);
-    EXPECT_THAT(world.TakeRequests("57"), ElementsAre(StartsWith("5701")));
+    constexpr int kElder = 20005;
+    const Vector3 home = world.Near(14, 2);
+    world.AddNpc(kElder, 1001, home, kNoCamp);
+    AddFoe(kFoe, 14, 0);
+    const auto talk = [&] { WalkUpTo(InteractKind::Npc, kElder, home); };
+    const auto attack = [this] { me.AttackTarget(); };
+    const auto useSkill = [this] { me.UseSkill(kWhirlingLeaves); };
+    const std::tuple<std::function<void()>, float, std::string> cases[] = {
+        {talk, 6.0f, "5701"},
+        {attack, 6.0f, "4100"},
+        {attack, 1.2f, "4100"},  // it is there before the answer
+        {useSkill, 6.0f, "42....BE1B0000"},
+    };
+    for (const auto& [order, left, request] : cases)
+    {
+        SCOPED_TRACE(fmt::format("{}, {}", request, left));
+        me.Teleport(GridCellCentre(world.Near(0, 0)));
+        me.ResetToStand();
+        g_SkillBook.StartSharedCoolDown(0);
+        g_pLifeEntityMgr->SelectTarget(kFoe);
+        order();
+        ASSERT_TRUE(world.RunUntil(
+            [this, near = left] { return me.GetPosition().FlatDistance(me.Mover().GetTarget()) < near; }));
+        me.SetMP(0);
+        EXPECT_EQ(me.UseSkill(kWillowCut), SkillResult::Refused);
+        me.SetMP(100);
+        EXPECT_EQ(me.UseSkill(kIronVigour), SkillResult::Sent);
+        world.TakeRequests();
+        world.RunFor(0.4);
+        BeginVigour();
+        world.RunFor(6);
+        EXPECT_THAT(world.TakeRequests(), Contains(ContainsRegex(request)));
+    }
 }

@@ -123,8 +123,7 @@ TEST_F(MyPlayerSkills, AWeaponThatFliesOnReportsItsSkillAndNotTheNextBlow)
     std::swap(thrown.phases[0], thrown.phases[1]);
 
     me.m_hitTargets = {kFoe};
-    g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Skill, kFoe, kWillowCut});
-    me.m_AttackSync.Add(41, kFoe, HitKind::Skill, kWillowCut);
+    g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Skill, kFoe, kWillowCut, {}, 41});
     ASSERT_TRUE(world.RunUntil([this] { return me.GetMotion() == Motion::Stand; }, 1.4));
     me.m_attack.targetSid = kFoe;
     GrantAttack(42);
@@ -152,6 +151,45 @@ TEST_F(MyPlayerSkills, AnItemsSkillDisturbsNoOther)
     world.Receive("42 0A00 0700 06 C01B0000" + point + "00 0700 01 0700 01");
     world.RunFor(2);
     EXPECT_THAT(world.TakeRequests("FE"), ElementsAre("FE06", "FE05"));
+}
+
+TEST_F(MyPlayerSkills, ASkillThatBeginsDuringAMeditationEndsIt)
+{
+    const auto castFromItem = [this] {
+        me.m_skillInHand.itemTargetSid = TestWorld::kMySid;
+        me.StartSkillFromItem(kIronVigour);
+    };
+    for (const auto& ask : {std::function<void()>(castFromItem), std::function<void()>([] {})})
+    {
+        me.SetCombatStance(false, true);
+        g_pLifeEntityMgr->SetStance(TestWorld::kMySid, true, false);
+        world.RunFor(2);
+        ask();
+        BeginVigour();
+        world.RunFor(3);
+        EXPECT_FALSE(me.m_bActionLoop);
+        EXPECT_EQ(me.GetClip(), me.GetStandClip());
+        EXPECT_THAT(world.TakeRequests("82"), SizeIs(1)) << "the server hears of it";
+        EXPECT_TRUE(me.IsReadyForCommand());
+    }
+}
+
+TEST_F(MyPlayerSkills, ASkillThatIsHeldLandsWhateverIsInTheHands)
+{
+    SkillTableRow& held = *g_pTableMgr->skills.Find(kWillowCut);
+    held.statCode = 20;
+    std::swap(held.phases[0], held.phases[1]);
+    AddFoe(kFoe, 2, 0);
+    for (const AttackKind kind :
+         {AttackKind::Unarmed, AttackKind::Fan, AttackKind::Charm, AttackKind::Bow, AttackKind::Sword})
+    {
+        SCOPED_TRACE(static_cast<int>(kind));
+        me.m_attackKind = kind;
+        world.Receive("42 0A00 0700 05 BD1B0000" + HexOf(world.Near(2, 0)) + "00 214E 01 214E 01");
+        world.RunFor(5);
+        EXPECT_THAT(world.TakeRequests("FE"), ElementsAre("FE05"));
+        EXPECT_FALSE(me.IsMotionLocked());
+    }
 }
 
 TEST_F(MyPlayerSkills, ADashEndsWhereTheServerPutsThePlayer)

@@ -164,10 +164,14 @@ TEST_F(MyPlayerWalk, WhoStopsInAPortalGoesThroughItToo)
     world.RunFor(1);
     EXPECT_THAT(world.TakeRequests(), Contains("28E9030000").Times(1));
 
-    // One that refuses is asked again by a step, but not by standing there.
+    // One that refuses says so once a visit.
     world.Receive("28 05000000");
     me.ReportMove();
-    world.Receive("28 05000000");
     world.RunFor(1);
-    EXPECT_THAT(world.TakeRequests(), Contains("28E9030000").Times(1));
+    EXPECT_THAT(world.TakeRequests("28"), IsEmpty());
+    me.SetOff(world.Near(6, 0));
+    world.RunFor(3);
+    me.SetOff(world.Near(0, 0));
+    world.RunFor(4);
+    EXPECT_THAT(world.TakeRequests("28"), ElementsAre("28E9030000"));
 }

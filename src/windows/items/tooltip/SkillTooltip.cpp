@@ -273,10 +273,11 @@ void SkillTooltip::AddPowerLines()
         time.base > 0 && IsShown(time) && HasTableString(kTextCastTime))
         AddNumber(kTextCastTime, time.At(m_level), "{}: {:.2f}");
 
-    const ValueLine costs[] = {
-        {tooltip_text::kManaCost, m_row.manaCost}, {403, m_row.v403}, {tooltip_text::kHealthCost, m_row.v83}};
-    for (const auto& [label, cost] : costs)
-        if (IsShown(cost))  // rounded as it is when the skill is used
+    if (IsShown(m_row.manaCost))
+        AddNumber(tooltip_text::kManaCost,
+                  LearnedSkill{.level = m_level, .points = points}.GetManaCost(m_row));
+    for (const auto& [label, cost] : {ValueLine{403, m_row.v403}, {tooltip_text::kHealthCost, m_row.v83}})
+        if (IsShown(cost))
             AddNumber(label, std::round(cost.base + m_level * cost.perLevel * (11 - points.pointA) / 15));
     if (const LevelValue value = m_row.v84; IsShown(value))
         AddNumber(84, (value.At(m_level) + 100) / 100 * (points.pointB + 11) / 10);
