@@ -286,7 +286,7 @@ public:
         constexpr double kMinutesOfRest = 3;
 
         m_client.Receive("52 01 0A00 04'Sora' 21");
-        m_client.Frames(2);
+        m_client.RunFor(1);
         CJ8UIBase* const invitation = g_pUIHandler->GetUIPartyInvite();
         ASSERT_TRUE(invitation->IsVisible());
         m_client.Click(*TestClient::Find("Button_0", invitation));
@@ -299,7 +299,7 @@ public:
         ASSERT_EQ(g_Party.role, PartyRole::None);
 
         m_client.Receive("53 01 0A00 6500");
-        m_client.Click("Button_OK");
+        g_pMsgBox->Answer(CUIMsgBox::LastNumber(), BoxAnswer::Ok);
         m_client.Frames(2);
         m_client.Click("Button_MyOK");
         m_client.Frames(3);

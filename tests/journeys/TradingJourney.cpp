@@ -1,5 +1,6 @@
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
+#include "ui/UIMsgBox.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/OwnItems.h"
@@ -55,7 +56,7 @@ void AcceptTradeWithSora(PlayingClient& client)
 {
     client.Receive("53 01 0A00 6500");
     ASSERT_EQ(client.MessageBoxText(), "Sora has an offer for you. Do you accept?");
-    client.Click("Button_OK");
+    g_pMsgBox->Answer(CUIMsgBox::LastNumber(), BoxAnswer::Ok);
     client.Frames(2);
 }
 
@@ -116,7 +117,7 @@ TEST(Journey, CraftingTrade)
     client.Shot("trade");
     client.Click("Button_MyOK");
     client.Frames(2);
-    client.Click("Button_OK");
+    g_pMsgBox->Answer(CUIMsgBox::LastNumber(), BoxAnswer::Ok);
     ExpectAgreement(client);
     EXPECT_EQ(g_pMyPlayer->m_llMoney, 493);
     EXPECT_EQ(CountOf(kPotion), 3);  // hers, for ten
