@@ -387,7 +387,8 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
         return *casting;
     if (TargetTypeOf(*m_pSkill) == TargetType::Self)
         return SendSkillOnSelf();
-    if (range == RangeResult::InRange && !IsInPlaceToAct())
+    // Whoever helps itself does so in passing.
+    if (range == RangeResult::InRange && &target != this && !IsInPlaceToAct())
         return CheckSkillNpcType() == NpcRuleVerdict::Refused ? SkillResult::Refused : StepToCellCentre();
     return SendSkillOn(target);
 }

@@ -7,6 +7,7 @@
 #include "world/GameEng.h"
 #include "world/creatures/Pet.h"
 #include "world/movement/MoveController.h"
+#include "world/player/Relations.h"
 #include "world/player/WalkUpTo.h"
 
 #include <fmt/format.h>
@@ -292,14 +293,14 @@ TEST_F(MyPlayerOrders, ASkillUsedInPassingOnlyDelaysWhatThePlayerWalksUpFor)
     const auto talk = [&] { WalkUpTo(InteractKind::Npc, kElder, home); };
     const auto attack = [this] { me.AttackTarget(); };
     const auto useSkill = [this] { me.UseSkill(kWhirlingLeaves); };
-    const std::tuple<std::function<void()>, float, std::string> cases[] = {
-        {talk, 6.0f, "5701"},
-        {attack, 6.0f, "4100"},
-        {attack, 1.2f, "4100"},  // it is there before the answer
-        {useSkill, 6.0f, "42....BE1B0000"},
+    const std::tuple<std::function<void()>, float, std::string, TargetType> cases[] = {
+        {talk, 6.0f, "5701", TargetType::Self},     {attack, 6.0f, "4100", TargetType::Self},
+        {attack, 1.2f, "4100", TargetType::Self},  // it is there before the answer
+        {attack, 6.0f, "4100", TargetType::Friend}, {useSkill, 6.0f, "42....BE1B0000", TargetType::Self},
     };
-    for (const auto& [order, left, request] : cases)
+    for (const auto& [order, left, request, helped] : cases)
     {
+        g_pTableMgr->skills.Find(kIronVigour)->targetType = static_cast<uint8_t>(helped);
         SCOPED_TRACE(fmt::format("{}, {}", request, left));
         me.Teleport(GridCellCentre(world.Near(0, 0)));
         me.ResetToStand();
