@@ -149,7 +149,7 @@ TEST(AutoHunter, CaresForItsPetWhileThatIsOut)
     struct Case
     {
         bool isOut;
-        uint8_t health;  // of 90
+        uint8_t health;  // of 100
         std::string used{};
     };
     const Case cases[] = {
@@ -169,7 +169,7 @@ TEST(AutoHunter, CaresForItsPetWhileThatIsOut)
         g_OwnPet.isOut = c.isOut;
         g_pPetMgr->Delete(TestWorld::kMyPetSid);
         if (c.health > 0)
-            world.AddPet(TestWorld::kMyPetSid, sample_item::kFox, TestWorld::Near(2, 0));
+            world.AddPet(TestWorld::kMyPetSid, sample_item::kFox, TestWorld::Near(2, 0)).SetHP(c.health);
         g_PendingItems = {};
         world.TakeRequests();
         world.RunFor(1.8);
