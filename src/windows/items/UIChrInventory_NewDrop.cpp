@@ -276,7 +276,8 @@ void CUIChrInventory_New::ConfirmThrowAway()
     else if (!row->dropAllowed)
         Refuse(item_message::kNotDiscardable);
     else
-        AskYesNo(*this, kMessageAskThrowAway, row->name, IfStillThere(item, [](const ItemInstance& own) {
-            SendItemRequest(ItemSub::ThrowAway, own);
-        }));
+        // What is worn may be thrown away with the bag closed.
+        AskYesNo(
+            ItemAsker(), kMessageAskThrowAway, row->name,
+            IfStillThere(item, [](const ItemInstance& own) { SendItemRequest(ItemSub::ThrowAway, own); }));
 }

@@ -738,6 +738,12 @@ TEST_F(Inventory, AnItemThatIsGoneIsNotOfferedForThrowingAway)
     world.Click(Cell(12));
     bag.ConfirmThrowAway();
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("Wolf Pelt"));
+
+    Fill({ItemAt(3, kSword)});
+    bag.SetVisible(false);
+    g_pUIHandler->PickUpItem(OwnIconAt(3));
+    bag.ConfirmThrowAway();
+    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("Iron Sword")) << "worn, so the bag may be closed";
 }
 
 TEST_F(Inventory, AClosedBagTakesNoClickForDestroying)
