@@ -64,9 +64,10 @@ const Question& Question::WithButtons(std::string_view yes, std::string_view no)
 
 void EndOwnQuestions()
 {
-    for (const Asker::Who who : {Asker::Player, Asker::Npc})
-        if (g_pMsgBox)
-            g_pMsgBox->DropQuestions(who);
+    if (!g_pMsgBox)
+        return;
+    g_pMsgBox->DropQuestions(Asker::Player);
+    g_pMsgBox->DropQuestions(Asker::Npc);
 }
 
 Question AskYesNo(const Asker& asker, int32_t messageId, const MessageArg& arg, std::function<void()> onYes,

@@ -157,8 +157,8 @@ void CUIMsgBox::ShowFirst()
 
     m_boxStyle = first.style;
     m_message->SetString(first.text);
-    m_ok->SetVisible(Asks());
-    m_cancel->SetVisible(Asks());
+    m_ok->SetVisible(first.IsQuestion());
+    m_cancel->SetVisible(first.IsQuestion());
     m_centre->SetVisible(first.style == BoxStyle::Ok || first.style == BoxStyle::ThreeButtons);
     m_centre->SetText(GetUIString(kUIStringOk));
     m_ok->SetText(first.yes);

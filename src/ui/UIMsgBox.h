@@ -94,7 +94,6 @@ private:
         bool isLast = false;
     };
 
-    bool Asks() const { return m_boxStyle != BoxStyle::Ok && m_boxStyle != BoxStyle::Waiting; }
     int ShowLast(std::string_view text, AnswerCallback onAnswer);
     std::deque<Message>::iterator Find(int number);
     void Drop(const auto& isMeant);

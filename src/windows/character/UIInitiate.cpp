@@ -327,11 +327,11 @@ void CUIInitiate::ShowMoney(int64_t amount)
     m_moneyButton->SetUsable(!HasPartner());
     if (!m_isInviter && m_confirmed)
         return;
-    const std::string shown = m_money->GetString();
-    m_money->SetString(FormatMoney(amount));
+    const std::string money = FormatMoney(amount);
     // The player was about to agree to another sum.
-    if (m_money->GetString() != shown)
+    if (m_money->GetString() != money)
         m_question.Withdraw();
+    m_money->SetString(money);
 }
 
 void CUIInitiate::OnDone()

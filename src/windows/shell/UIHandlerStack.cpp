@@ -36,13 +36,17 @@ bool HidePinnedTooltips()
     return !pinned.empty();
 }
 
-// Whether what CloseFrontmost would close is somebody else's question.
+// What stands in front of all ordinary windows.
+CJ8UIBase* FindFrontmost()
+{
+    CJ8UIBase* front = IsMessageShown() ? g_pMsgBox : g_pJ8UIManager->GetVisibleModal();
+    return front ? front : QuestionWnd::GetOpen();
+}
+
 bool IsAskedByAnother()
 {
-    if (IsMessageShown())
-        return g_pMsgBox->IsAwaited();
-    const QuestionWnd* question = g_pJ8UIManager->GetVisibleModal() ? nullptr : QuestionWnd::GetOpen();
-    return question && question->ComesUnasked();
+    const auto* question = dynamic_cast<const QuestionWnd*>(FindFrontmost());
+    return question ? question->ComesUnasked() : IsMessageShown() && g_pMsgBox->IsAwaited();
 }
 }  // namespace
 
@@ -125,12 +129,10 @@ bool CUIHandler::CloseMaps()
     return any;
 }
 
-// What stands in front of all ordinary windows goes first, and alone.
+// It goes first, and alone.
 bool CUIHandler::CloseFrontmost()
 {
-    CJ8UIBase* front = IsMessageShown() ? g_pMsgBox : g_pJ8UIManager->GetVisibleModal();
-    if (!front)
-        front = QuestionWnd::GetOpen();
+    CJ8UIBase* front = FindFrontmost();
     if (!front)
         front = Shown(KeyOf<CUIQuestIllustration>());
     if (front)
