@@ -9,7 +9,7 @@ public:
     enum Who
     {
         Player,  // the player's own question, that no window asks: it ends with the zone
-        Npc,     // ends when the player walks away, too
+        Npc,     // ends when the player walks away, too, and that is a No
         Others,  // other players and the server: nothing ends it but an answer
     };
 

@@ -279,7 +279,15 @@ bool CUIMsgBox::Holds(Asker::Who who) const
 
 void CUIMsgBox::DropQuestions(Asker::Who who)
 {
-    Drop([who](const Message& message) { return message.IsQuestion() && message.asker.Is(who); });
+    const auto isMeant = [who](const Message& message) {
+        return message.IsQuestion() && message.asker.Is(who);
+    };
+    if (who != Asker::Npc)
+        return Drop(isMeant);
+    // Whoever walks away has refused, and the server may still wait for that.
+    for (const Message& message : std::deque(m_messages))
+        if (isMeant(message))
+            Answer(message.number, BoxAnswer::Cancel);
 }
 
 void CUIMsgBox::DropQuestions(const CJ8UIBase& window)

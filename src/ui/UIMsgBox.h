@@ -58,7 +58,7 @@ public:
     void DropQuestions();
     // Who asks what is shown; null for what is no question.
     const Asker* WhoAsks() const;
-    // Only what such a one asks.
+    // Only what such a one asks. A villager gets a No.
     bool Holds(Asker::Who who) const;
     void DropQuestions(Asker::Who who);
     void DropQuestions(const CJ8UIBase& window);

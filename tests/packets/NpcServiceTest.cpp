@@ -13,6 +13,7 @@
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/quest/UIQuestInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/ConversationMusic.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -151,6 +152,9 @@ TEST(NpcService, QuestionsAreAnsweredWithWhatTheyWereAskedAbout)
         world.Frames();
         EXPECT_EQ(world.TakeRequests(), question.requests) << question.body;
     }
+    world.Receive(kQuestions[2].body);
+    HideWindows(while_open::kClosesOnLeaving);
+    EXPECT_EQ(world.TakeRequests(), kQuestions[3].requests) << "whoever walks away has refused";
     g_pMyPlayer->ForcedStop();
     ASSERT_TRUE(world.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIWarpMenu>(); }));
     world.Receive("57 30 0A00 E803000000000000");
