@@ -44,6 +44,8 @@ void QuestionWnd::ReadKeys()
     QuestionWnd* question = IsMessageShown() ? nullptr : GetOpen();
     if (Changed(s_shown, question))
         s_unread.Start();
+    if (question && question->m_comesUnasked && !s_unread.IsOver())
+        g_pLocalInput->ClearKey(Key::Escape);  // which would refuse
     if (g_pFocusedEdit)
         return s_typed.Start();
     for (const Key key : {Key::Enter, Key::KeypadEnter})
