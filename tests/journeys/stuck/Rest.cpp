@@ -101,6 +101,7 @@ void GiveUpBoardGame(Player& player)
         {
             player.BringToFront(*game);
             player.ClickButton(button, game);
+            player.client.RunFor(0.6);  // the question may have come in the place of another
             player.ClickButton("Button_OK", g_pMsgBox);
         }
 }
