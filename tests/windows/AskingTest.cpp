@@ -343,6 +343,7 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
         {"asking for a disciple",
          [&]() -> Asker {
              world.Receive("8A 07 00 01000000 04'Mira' 01 96000000 01 00");
+             g_pMyPlayer->m_byFaction = g_pLifeEntityMgr->FindPlayer(kSora)->m_byFaction;
              ui.GetUIMasterInfo()->InviteTarget(kSora);
              return Asker::Player;
          }},
@@ -562,6 +563,7 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
         {"leaving the board",
          [&]() -> Asker {
              world.Receive("A4 01 0A00 6500");
+             world.RunFor(1);  // until it could have been read
              world.Click(*world.Find("Button_OK", g_pMsgBox));
              return Press(*ui.GetUIBoardGame(), "Button_Lose");
          }},
