@@ -722,8 +722,10 @@ void RecvNpcService(ByteReader& in)
     const auto reply = in.Read<ServiceReply>();
     const Receive receive = FindReceiver(reply);
     npc_talk::OnSaid();
-    // So late, it would end what the player has begun with another one.
-    if (receive && (IsNews(reply) || !IsAnyOpen(while_open::kWithAnother)))
+    // So late, a villager's answer would end what the player has begun with another one. What an item opens
+    // is wanted.
+    const bool isLate = g_pMyPlayer->m_interaction.talk && IsAnyOpen(while_open::kWithAnother);
+    if (receive && (IsNews(reply) || !isLate))
         receive(in);
 }
 }  // namespace

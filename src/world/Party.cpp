@@ -108,7 +108,7 @@ bool Party::Add(PartyMember member)
 void Party::TakeLead()
 {
     for (PartyMember& member : members)
-        member.role = static_cast<uint8_t>(IsSomebodyElse(member) ? PartyRole::Member : PartyRole::Leader);
+        member.role = static_cast<uint8_t>(PartyRole::Member);
     ++revision;
 }
 

@@ -72,7 +72,8 @@ const std::string* npc_talk::FindAnswer(int32_t menuId)
 
 void npc_talk::SendAnswer(int32_t value)
 {
-    s_answer.SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
+    if (s_answer.SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value)))
+        g_pMyPlayer->m_interaction.talk.Restart();
 }
 
 void npc_talk::OnSaid()

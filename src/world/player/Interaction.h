@@ -21,5 +21,6 @@ struct Interaction
     int objectType = 0;
     int talkPartnerSid = kNoSid;  // the NPC or companion that was last talked to
 
+    Pending talk{10};      // what is said or opened until then may be its answer
     Pending pickUp{1.5f};  // one piece of loot after the other
 };

@@ -56,13 +56,15 @@ void TellStorageChanged(int slot)
         g_ItemHooks.storageChanged(slot);
 }
 
-// What a meal has given it is told of the pet's item alone.
+// What a meal has given it is told of the pet's item alone. Its death comes with the blow that kills it.
 void FeedPetsBody(const ItemInstance& before, const ItemInstance& now)
 {
     CPet* body = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
-    if (body && OwnPet::HealthOf(now) != OwnPet::HealthOf(before))
+    if (!body || OwnPet::HealthOf(now) == 0)
+        return;
+    if (OwnPet::HealthOf(now) != OwnPet::HealthOf(before))
         body->SetHP(std::min(OwnPet::HealthOf(now), body->GetMaxHP()));
-    if (body && OwnPet::ManaOf(now) != OwnPet::ManaOf(before))
+    if (OwnPet::ManaOf(now) != OwnPet::ManaOf(before))
         body->SetMP(std::min(OwnPet::ManaOf(now), body->GetMaxMP()));
 }
 }  // namespace

@@ -257,8 +257,11 @@ void CMyPlayer::CheckAreaRequest()
     const bool isPortal = IsPortal(tile->area);
     if (!isReported && !isPortal)
         m_requestedArea = 0;
-    else if (!IsBusy())
+    else if (!IsBusy() && m_requestedArea == 0)
         RequestArea(tile->area);
+    // A portal may lead into another one, which must not send the player back.
+    else if (!IsBusy())
+        m_requestedArea = tile->area;
 
     // Whoever is refused by a portal may have walked out of it before the answer.
     if (m_move.isUntold && !isPortal && !g_EntryWait.awaitsAnswer)

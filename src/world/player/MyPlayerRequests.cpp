@@ -220,6 +220,7 @@ bool SendTalk(int sid)
     if (IsCompanionSid(sid) && !right)
         return false;
     me.m_interaction.talkPartnerSid = sid;
+    me.m_interaction.talk.Restart();
     return Send(right ? Request(Command::CompanionTalk, *right).U16(sid)
                       : Request(Command::NpcService, NpcServiceSub::Talk).U16(sid).U32(0));
 }

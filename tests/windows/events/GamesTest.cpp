@@ -18,6 +18,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/PlayStats.h"
 
 #include <gmock/gmock.h>
@@ -164,12 +165,18 @@ TEST_F(Games, NobodySitsAtTheBoardAlone)
     EXPECT_FALSE(g_AtGameBoard) << "the server has refused";
     world.TakeRequests("A4");
 
-    world.Receive("A4 01 0A00 1E00");
-    Answer(BoxAnswer::Ok);
-    world.Receive("57 07 01");
-    EXPECT_TRUE(g_AtGameBoard) << "a villager's late answer leaves the other alone";
-    g_pUIHandler->CloseAll();
-    EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402011E00", "A406"));
+    // What an item of the player's opens takes the game's place, but not a villager's late answer.
+    for (const bool hasTalked : {false, true})
+    {
+        if (hasTalked)
+            SendTalk(20005);
+        world.Receive("A4 01 0A00 1E00");
+        Answer(BoxAnswer::Ok);
+        world.Receive("57 07 01");
+        EXPECT_EQ(g_AtGameBoard, hasTalked);
+        g_pUIHandler->CloseAll();
+        EXPECT_THAT(world.TakeRequests("A4"), ElementsAre("A402011E00", "A406"));
+    }
 
     world.Receive("A4 01 0A00 1E00");
     g_pLifeEntityMgr->Delete(30);

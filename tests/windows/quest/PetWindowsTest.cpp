@@ -259,6 +259,12 @@ TEST_F(PetWindows, ThePetsStateFollowsItsBodyAndItsItemAndAHungryPetStopsFightin
     world.Frames(2);
     EXPECT_EQ(textOf("Text_Value_0"), "250 / 250");
     EXPECT_THAT(world.TakeRequests("51"), ElementsAre("51050003", "51050103"));
+
+    // Its item may be told of its death before the blow is.
+    hungry.options[0] = hungry.options[1] = 0;
+    g_pMyPlayer->UpdateInvenItem(hungry);
+    world.Receive("16 CB09 214E 0000 0000 FFFFFFFF 00 00000000 00 00");
+    EXPECT_TRUE(g_pPetMgr->Find(TestWorld::kMyPetSid)->IsDyingOrDead());
 }
 
 TEST_F(PetWindows, ThePetsNumbersFollowTheSetting)

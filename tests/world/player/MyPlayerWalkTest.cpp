@@ -174,4 +174,13 @@ TEST_F(MyPlayerWalk, WhoStopsInAPortalGoesThroughItToo)
     me.SetOff(world.Near(0, 0));
     world.RunFor(4);
     EXPECT_THAT(world.TakeRequests("28"), ElementsAre("28E9030000"));
+
+    // The way back may begin where it leads to.
+    TileAt(world.Near(6, 0)).area = 1002;
+    world.Receive("24" + HexFloat(world.Near(6, 0).x) + HexFloat(world.Near(6, 0).z));
+    world.Receive("28 FE000000");
+    world.RunFor(2);
+    me.SetOff(world.Near(12, 0));
+    world.RunFor(2);
+    EXPECT_THAT(world.TakeRequests("28"), IsEmpty());
 }
