@@ -49,7 +49,6 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
     m_duel.End();
 
     std::ranges::copy(info.attributeBonuses, m_attributeBonuses.begin());
-    m_llTotal = info.experience;
     m_llMoney = info.money;
     m_byGuildGrade = info.faction;
     m_move.destination = info.position;
