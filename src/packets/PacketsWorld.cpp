@@ -64,7 +64,7 @@ constexpr int32_t kMessageExperienceGained = 10038;
 constexpr int32_t kMessageExperienceLost = 10042;
 
 constexpr int kArrivalClip = 3;
-constexpr int kExperienceNumberStyle = 2;
+constexpr int kExperienceWord = 2;
 constexpr uint8_t kTilesToArriveOn = 0xCD;
 
 // ---- Changing place
@@ -368,7 +368,7 @@ void RecvExperience(ByteReader& in)
     if (change <= 0)
         return;
 
-    g_pLifeEntityMgr->ShowDamageValue(me.GetSID(), kExperienceNumberStyle);
+    g_pLifeEntityMgr->ShowDamageValue(me.GetSID(), kExperienceWord);
     g_pMsgMgr->ShowMessage(kMessageExperienceGained, FormatNumber(change), kGainColour);
     if (g_pPlayStats)
         g_pPlayStats->AddExp(change);
@@ -411,7 +411,7 @@ void RecvEndTransform(ByteReader&)
 void RecvMyFlag(ByteReader&)
 {
     constexpr uint8_t kCriticalGranted = 2;
-    g_pMyPlayer->m_attack.grantedStyle = kCriticalGranted;
+    g_pMyPlayer->m_attack.grantedCritical = kCriticalGranted;
 }
 
 void RecvMyMark(ByteReader& in)
@@ -474,7 +474,7 @@ void RecvCameraPath(ByteReader& in)
         return;
 
     g_pUIHandler->GetUIWorldMap()->SetGameMode(starts);
-    g_pMyPlayer->m_iViewRangeMode = starts ? 1 : 0;
+    g_pMyPlayer->m_bDropsFarTargets = starts;
 }
 
 void RecvAutoPassword(ByteReader& in)

@@ -233,7 +233,7 @@ TEST(Journey, APlayerKillingServersRuleHoldsFromTheFirstEntry)
     ASSERT_TRUE(client.ChooseServer() && client.EnterWorld());
 
     for (const ZoneTableRow& zone : g_pTableMgr->zones)
-        EXPECT_NE(zone.byServerRule, 0) << zone.name;
+        EXPECT_NE(zone.fightKind, 0) << zone.name;
 }
 
 TEST(Journey, Travel)

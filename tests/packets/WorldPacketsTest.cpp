@@ -468,9 +468,9 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
         world.RunFor(2);
         EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1) << reason;
     };
-    g_pMyPlayer->m_bActionLoop = true;
+    g_pMyPlayer->m_bMeditating = true;
     expectStay("it sits");
-    g_pMyPlayer->m_bActionLoop = false;
+    g_pMyPlayer->m_bMeditating = false;
     g_pUIHandler->GetUIItemExchange()->SetVisible(true);
     expectStay("it trades");
 }

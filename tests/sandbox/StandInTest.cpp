@@ -402,7 +402,7 @@ TEST_F(StandIn, ServicesCostWhatTheClientNames)
         {"54 16 2800 2900", 600},
         {"54 20 65000000 01", 50},
         {"54 24 2800", 5'000'000},
-        {"58 01 E9030000 0100 01000000 2B00 01000000", 96},
+        {"58 01 E9030000 0100 01000000 2B00 EA030000", 96},
     };
     Me().charm = 1;  // a fifth off what is bought
     for (const auto& [request, price] : services)

@@ -372,7 +372,7 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
         {"asking for a disciple",
          [&]() -> Asker {
              world.Receive("8A 07 00 01000000 04'Mira' 01 96000000 01 00");
-             g_pMyPlayer->m_byGuildGrade = g_pLifeEntityMgr->FindPlayer(kSora)->m_byGuildGrade;
+             g_pMyPlayer->m_byFaction = g_pLifeEntityMgr->FindPlayer(kSora)->m_byFaction;
              ui.GetUIMasterInfo()->InviteTarget(kSora);
              return Asker::Player;
          }},

@@ -425,7 +425,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIItemSearch>("ui\\ui_itemsearch.uif", {.place = ItemSearchPlace}),
         Row<CUIItemChangeDress>("ui\\ui_dresschange.uif",
                                 {.anchor = UIAnchor::Right,
-                                 .whileOpen = kTakesItems | kBlocksItemUse | kClosesWithAll,
+                                 .whileOpen = kBlocksItemUse | kClosesWithAll,
                                  .place = Centred}),
         Row<CUIJewel>("ui\\ui_jewel.uif", {.whileOpen = kClosesWithAll, .place = At<20, 100>}),
         Row<CUIQuestWindow>(

@@ -17,7 +17,7 @@ void FillHud(TestWorld& world, CUIHandler& ui, CMyPlayer& me)
     g_SkillBook.experience = 9'300;
     me.m_info.nextLevelExperience = 10'000;
     me.m_info.potency = 1'500'000;
-    me.m_iSizeState = 200;
+    me.m_iFuryState = 200;
     me.SetHP(72);
     me.AddInvenItem(ItemAt(11, sample_item::kPotion, 25));
     g_SkillBook.SetRow(0, 7001);

@@ -126,7 +126,8 @@ public:
             for (const ItemInstance& wanted : placing->items)
                 if (std::ranges::none_of(m_server.bag, [&](const auto& entry) {
                         return entry.second.itemId == wanted.itemId && entry.second.count >= wanted.count &&
-                               entry.second.options == wanted.options;
+                               entry.second.options == wanted.options &&
+                               entry.second.appearanceId == wanted.appearanceId;
                     }))
                 {
                     const int slot = m_server.Give(wanted.itemId, wanted.count);
