@@ -9,6 +9,7 @@
 #include "windows/items/UIMunpaInventory.h"
 #include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GuildStorehouse.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
@@ -53,8 +54,8 @@ void RecvOpened(ByteReader& in)
         if (sent != items.end())
             g_pMyPlayer->AddStorageItem(*sent);
     }
-    Window().tabTooltip = tooltip;
-    Window().opened = true;
+    g_GuildStorehouse.tooltip = tooltip;
+    g_GuildStorehouse.isOpen = true;
     // News from another member leaves the windows where the player has put them.
     if (!Window().IsVisible())
         OpenWithBag(Window());
@@ -94,7 +95,7 @@ void MoveItem(uint8_t kind, uint16_t first, uint16_t second)
         {
             const auto other = copyOf(me.GetStorageItem(second));
             // An exchange leaves an item in both places.
-            if (!Window().askedSwaps.TakeAnswer(first, second) && other)
+            if (!g_GuildStorehouse.askedSwaps.TakeAnswer(first, second) && other)
                 break;
             me.DeleteStorageItem(first);
             me.AddStorageItem(atSlot(*item, second));
@@ -120,7 +121,7 @@ void RecvMoney(ByteReader& in)
 {
     in.Skip(kUnusedSize);
     if (const int64_t stored = in.I64(); !in.Failed())
-        Window().money = stored;
+        g_GuildStorehouse.money = stored;
 }
 
 void RecvMoneyMoved(ByteReader& in)
@@ -130,7 +131,7 @@ void RecvMoneyMoved(ByteReader& in)
     if (in.Failed())
         return;
     g_pMyPlayer->m_llMoney = own;
-    Window().money = stored;
+    g_GuildStorehouse.money = stored;
 }
 
 void RecvRented(ByteReader&)
@@ -141,7 +142,7 @@ void RecvRented(ByteReader&)
 
 void RecvClosed(ByteReader&)
 {
-    Window().opened = false;
+    g_GuildStorehouse.isOpen = false;
 }
 
 // What follows a success.

@@ -22,7 +22,6 @@
 namespace
 {
 constexpr int kLastHouseSid = 124999;
-constexpr int32_t kHousingZone = 1;
 
 // Game masters read along.
 template <class... Values>
@@ -96,16 +95,6 @@ void RecvLeave(ByteReader& in)
         window->ShowHouse(nullptr);
 }
 
-// Both maps show where the player's house stands.
-void MarkOwnHouse()
-{
-    const ZoneTableRow* zone = GetCurrentZone();
-    if (!zone || zone->houseClass != kHousingZone)
-        return;
-    for (ZoneMapWnd* map : g_pUIHandler->ZoneMaps())
-        map->MarkHouse(g_OwnHouse.id != 0 ? std::optional(g_OwnHouse.position) : std::nullopt);
-}
-
 void RecvOwnHouse(ByteReader& in)
 {
     OwnHouse house = g_OwnHouse;
@@ -122,20 +111,12 @@ void RecvOwnHouse(ByteReader& in)
           house.position.z);
     if (house.id == 0)
         house.taxWeek = 0;  // the next house owes nothing for this one
-    const int32_t formerId = std::exchange(g_OwnHouse, house).id;
+    house.zoneId = g_iEnterZoneID;
+    g_OwnHouse = house;
     g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::House, house.id != 0);
     g_pUIHandler->GetUIAlramButton()->SetBlink(AlarmKind::House, house.IsTaxDue());
     if (house.id == 0)
         g_pUIHandler->HideExisting<CUIRest>();
-    CUIHouse* const window = g_pUIHandler->IfVisible<CUIHouse>();
-    if (window && formerId != 0 && formerId != house.id && window->Shows(formerId))
-        window->ShowHouse(nullptr);
-    else if (window && window->Shows(house.id))
-    {
-        window->SetAllowed(house.open);
-        window->SetTimeText(house.time);
-    }
-    MarkOwnHouse();
 }
 
 void RecvMotion(ByteReader& in)
@@ -161,13 +142,8 @@ void RecvRest(ByteReader& in)
     Trace("SUB_HOUSE_REST dwCurrent({}), dwMax({})", value, maximum);
 
     g_OwnHouse.rest = {value, maximum};
-    CUIRest& window = *g_pUIHandler->GetUIRest();
-    if (!window.IsVisible())
+    if (CUIRest& window = *g_pUIHandler->GetUIRest(); !window.IsVisible())
         window.SetVisible(true);
-    window.SetValue(value, maximum);
-    if (CUIHouse* house = g_pUIHandler->IfVisible<CUIHouse>();
-        house && house->Shows(g_OwnHouse.id) && house->GetShownSid() == 0)
-        house->ShowOwnRest();
 }
 
 void RecvHarvest(ByteReader& in)
@@ -194,13 +170,9 @@ void RecvAllow(ByteReader& in)
     if (!house)
         return;
     house->SetOpenToVisitors(allow);
-    const bool isOwn =
-        g_OwnHouse.Is(house->m_iHouseId) && house->GetRow() && house->GetRow()->kind == CUIHouse::kHouseKind;
-    if (isOwn)
+    const HouseTableRow* row = house->GetRow();
+    if (g_OwnHouse.Is(house->m_iHouseId) && row && row->kind == CUIHouse::kHouseKind)
         g_OwnHouse.open = allow;
-    if (CUIHouse* window = g_pUIHandler->Existing<CUIHouse>();
-        window && (window->GetShownSid() == sid || (isOwn && window->Shows(g_OwnHouse.id))))
-        window->SetAllowed(allow);
 }
 
 void RecvTax(ByteReader& in)
@@ -213,8 +185,6 @@ void RecvTax(ByteReader& in)
     Trace("SUB_HOUSE_TAX byWeek({}) i64Price({}) remainCount({})", week, price, left);
     g_OwnHouse.taxWeek = week;
     g_OwnHouse.taxPrice = price;
-    if (CUIHouse* window = g_pUIHandler->Existing<CUIHouse>(); window && window->Shows(g_OwnHouse.id))
-        window->SetTaxState(week);
     g_pUIHandler->GetUIAlramButton()->SetBlink(AlarmKind::House, week != 0);
 }
 

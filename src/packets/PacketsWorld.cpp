@@ -360,8 +360,7 @@ void RecvExperience(ByteReader& in)
         return;
 
     CMyPlayer& me = *g_pMyPlayer;
-    const int64_t change = total - std::exchange(me.m_llExperience, total);
-    g_SkillBook.experience = total;
+    const int64_t change = total - std::exchange(g_SkillBook.experience, total);
     me.m_info.potency = progress;
 
     if (change < 0)

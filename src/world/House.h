@@ -22,6 +22,8 @@ struct HunterEntry
     State state{};
     uint32_t adventures = 0;
     std::string time{};
+
+    bool operator==(const HunterEntry&) const = default;
 };
 
 // The local player's house, as the server has told it.
@@ -38,6 +40,7 @@ struct OwnHouse
     uint32_t tableId = 0;
     bool open = false;  // to visitors
     std::string time;
+    int32_t zoneId = -1;  // where it has been told; the server says it again in each zone
     Vector3 position;
     uint8_t taxWeek = 0;  // 0: paid, 1: due, 2: overdue
     int64_t taxPrice = 0;
@@ -46,5 +49,7 @@ struct OwnHouse
     std::array<HunterEntry, kHunterCount> hunters{};  // numbered from 1
 
     int32_t clickedId = 0;  // of the house that was clicked last, anybody's
+
+    bool operator==(const OwnHouse&) const = default;
 };
 inline OwnHouse g_OwnHouse = PlayerFact(&g_OwnHouse);

@@ -93,7 +93,7 @@ void KillAndLoot(PlayingClient& client)
     client.Press(Key::Space);
     ASSERT_TRUE(client.RunUntil([] { return IsDead(kWolf); }));
     EXPECT_THAT(client.TakeRequests(), IsSupersetOf({"CF214E", "4100", "FE01", "FE03"}));
-    EXPECT_EQ(g_pMyPlayer->m_llExperience, 9470);
+    EXPECT_EQ(g_SkillBook.experience, 9470);
     client.RunFor(0.1);
     EXPECT_EQ(g_pUIHandler->GetUICharExp()->GetChildByID<CJ8UIString>("StrExp")->GetString(),
               "Experience 72.11%");

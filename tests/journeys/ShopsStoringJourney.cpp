@@ -6,6 +6,7 @@
 #include "windows/items/UIMunpaInventory.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GuildStorehouse.h"
 #include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
@@ -59,7 +60,7 @@ void UseTheStorehouse(PlayingClient& client)
     client.Click("Button_Ok");
     ASSERT_TRUE(client.RunUntil([] { return g_pMyPlayer->m_llMoney != kMoney; }));
     EXPECT_EQ(g_pMyPlayer->m_llMoney, kMoney - 500);
-    EXPECT_EQ(g_pMyPlayer->m_llMoney + storehouse.money, server.money + server.guild->funds);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney + g_GuildStorehouse.money, server.money + server.guild->funds);
     client.Shot("storehouse");
 
     client.Click(CellOf(storehouse, "Area_Inven", 8, 6, 32));

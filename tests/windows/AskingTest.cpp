@@ -12,8 +12,14 @@
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIBattleRealm.h"
+#include "windows/character/UIBottle.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIInfoMainRight.h"
 #include "windows/character/UIMemorial.h"
 #include "windows/character/UISingong.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatListRow.h"
+#include "windows/chat/UIChatListWnd.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/community/UIMunpa_MemberOfficial.h"
@@ -21,8 +27,15 @@
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
+#include "windows/crafting/UIItemChange2.h"
+#include "windows/crafting/UIItemChangeDress.h"
 #include "windows/crafting/UIItemCube.h"
+#include "windows/crafting/UIItemDelete.h"
+#include "windows/crafting/UIItemExchange.h"
+#include "windows/crafting/UIItemHandover.h"
+#include "windows/crafting/UIItemMakingInv.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/crafting/UIItem_Teleport.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/events/UIHouse.h"
@@ -41,14 +54,20 @@
 #include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIWarpMenu.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/House.h"
+#include "world/Premium.h"
+#include "world/Trade.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace sample_item;
@@ -113,13 +132,25 @@ protected:
         Show(*ui.GetInventory());
         return *OwnIconAt(item.slot);
     }
-    // Uses an item of that kind from the bag.
-    Asker Use(int kind, ItemState state = ItemState::Plain)
+    // Carries it from the bag to a place in the window.
+    void Put(const ItemInstance& item, CJ8UIBase& window, std::string_view place)
+    {
+        CJ8UIBase* area = window.GetChildByID(place);
+        ASSERT_TRUE(area) << place;
+        ui.PickUpItem(&Own(item));
+        world.MoveMouse(area->GetPos() + Point{16, 16});
+        area->GetParent()->ReceiveMessage(area, UIMessage::IconLeftPress);
+    }
+    static ItemTableRow& AddKind(int kind)
     {
         constexpr int32_t kItem = 880000;
         ItemTableRow& row = g_pTableMgr->items.Add(kItem + kind) = *ItemTable::Find(kPotion);
         row.id = kItem + kind;
         row.kind = static_cast<uint8_t>(kind);
+        return row;
+    }
+    Asker Use(const ItemTableRow& row, ItemState state = ItemState::Plain)
+    {
         UseOwnItem(Own(ItemAt(kBagSlot, row.id, 1, state)));
         world.Frames();
         return *ui.GetInventory();
@@ -149,12 +180,10 @@ constexpr int32_t kNotTriedHere[] = {
     10014, 53182, 53183, 53224,
     // Asks for a name.
     50009,
-    // Asked by windows that must first be filled with items.
-    4204, 30065, 53016, 53025, 53050, 53083, 53185, 53217,
-    // Another text in the place of one that is tried.
-    10120, 20018, 41001, 41009, 53123, 53129, 53245,
-    // Need somebody or something else to be there first.
-    72, 2137, 10089, 10133, 30012, 50004, 50059, 53062, 53175, 53194};
+    // Shown as another text, with the price.
+    41001,
+    // Need another server: the messenger's, or one to move to.
+    50004, 53062};
 
 // Whether the row's text, with anything in place of its marks, is part of what is shown.
 bool Says(const std::string& shown, const std::string& row)
@@ -509,7 +538,8 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
              ui.GetUIHunterStatus()->ShowHunter(3, {.state = HunterEntry::State::Back});
              return Press(*ui.GetUIHunterStatus(), "Btn_Receive");
          }},
-        {"ending a charm", [&]() -> Asker { return Use(item_kind::kChanceCharm, ItemState::Running); }},
+        {"ending a charm",
+         [&]() -> Asker { return Use(AddKind(item_kind::kChanceCharm), ItemState::Running); }},
         {"a hunter's return",
          [&]() -> Asker {
              ui.GetUIHunterStatus()->ShowHunter(3, {.state = HunterEntry::State::Away});
@@ -552,14 +582,6 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
              world.Click(icon);
              return bag;
          }},
-        {"taking a decoration away",
-         [&]() -> Asker {
-             world.Receive("AC 06 0A00 01000000 01000000 01 02'3d' 00006443 00000000 00009243");
-             world.Receive(
-                 "AC 03 0A00 15000100 01000000 5A000000 00000000 00006443 00000000 00009A43 01 00 04'Mira'");
-             ui.GetUIHouse()->ShowHouse(dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10015)));
-             return Press(*ui.GetUIHouse(), "Btn_Remove");
-         }},
         {"leaving the board",
          [&]() -> Asker {
              world.Receive("A4 01 0A00 6500");
@@ -567,7 +589,185 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
              world.Click(*world.Find("Button_OK", g_pMsgBox));
              return Press(*ui.GetUIBoardGame(), "Button_Lose");
          }},
+        {"leaving it in the middle of the game",
+         [&]() -> Asker {
+             world.Receive("A4 01 0A00 6500");
+             world.RunFor(1);
+             world.Click(*world.Find("Button_OK", g_pMsgBox));
+             world.Receive("A4 03 0A00 0800 0800");
+             return Press(*ui.GetUIBoardGame(), "Button_Close");
+         }},
+        {"melting what holds stones",
+         [&]() -> Asker {
+             world.Receive("57 16 01");
+             ItemInstance sword = ItemAt(kBagSlot, kSword);
+             sword.options[0] = 1;
+             ui.GetUIItemMakingInv()->TakeItem(Own(sword));
+             return Press(*ui.GetUIItemMakingInv(), "Button_OK");
+         }},
+        {"disposing of things",
+         [&]() -> Asker {
+             world.Receive("57 27");
+             Put(ItemAt(kBagSlot, kSword), *ui.GetUIItemDelete(), "Area_Slot");
+             return Press(*ui.GetUIItemDelete(), "Button_OK");
+         }},
+        {"a place for the travel book",
+         [&]() -> Asker {
+             constexpr int32_t kTravelBook = 11072;
+             CUIItem_Teleport& book = *ui.GetUIItem_Teleport();
+             Own(ItemAt(kBagSlot, kTravelBook));
+             Show(book);
+             book.SetItem(*ItemTable::Find(kTravelBook), kBagSlot);
+             world.Frames();
+             world.Click(*book.GetChildByID("Area_1"));
+             Push(book, "Button_2");
+             return book;
+         }},
+        {"handing options over",
+         [&]() -> Asker {
+             world.Receive("57 38 01");
+             CUIItemHandover& window = *ui.GetUIItemHandover();
+             ItemInstance cap = ItemAt(kBagSlot, 11101);
+             cap.options = {10, 11};
+             Put(cap, window, "Area_BeforeItem");
+             Put(ItemAt(12, 11102), window, "Area_AfterItem");
+             return Press(window, "Button_Start");
+         }},
+        {"taking a look",
+         [&]() -> Asker {
+             CUIItemChangeDress& window = *ui.GetUIItemChangeDress();
+             window.Open(CUIItemChangeDress::Mode::TakeLook);
+             for (const int place : {0, 1})
+                 Put(ItemAt(kBagSlot + place, kSword), *window.GetChildByID("base_itemRegister"),
+                     fmt::format("Area_{}", place));
+             return Press(window, "Button_1");
+         }},
+        {"giving it back",
+         [&]() -> Asker {
+             CUIItemChangeDress& window = *ui.GetUIItemChangeDress();
+             window.Open(CUIItemChangeDress::Mode::RestoreLook);
+             ItemInstance sword = ItemAt(kBagSlot, kSword);
+             sword.appearanceId = kSabre;
+             Put(sword, *window.GetChildByID("base_result"), "Area_0");
+             return Press(window, "Button_1");
+         }},
+        {"a charm for a change",
+         [&]() -> Asker {
+             const ItemInstance charm = ItemAt(12, 11042);
+             CUIItemChange2& window = *ui.GetUIItemChange2();
+             Own(charm);
+             window.Open(*ItemTable::Find(charm.itemId));
+             window.SetCharm(charm);
+             ItemInstance ring = ItemAt(kBagSlot, kRing);
+             ring.options[25] = 2;
+             Put(ring, window, "Area_item");
+             return Press(window, "Btn_0");
+         }},
+        {"more than the bottle holds",
+         [&]() -> Asker {
+             ItemInstance bottle = ItemAt(kBagSlot, 12001);
+             bottle.options = {0x87, 0x13};  // all but one of 5000
+             CUIItemIcon& icon = Own(bottle);
+             world.KeyDown(TestClient::Key::LeftShift);
+             world.Click(icon, TestClient::MouseButton::Right);
+             world.KeyUp(TestClient::Key::LeftShift);
+             ui.GetUIBottle()->TakeItem(Own(ItemAt(12, 12003)));
+             return Press(*ui.GetUIBottle(), "button_0");
+         }},
+        {"selling something personal",
+         [&]() -> Asker {
+             openShop();
+             ItemTableRow& row = AddKind(0);
+             row.subKind = item_sub_kind::kPersonal;
+             ui.GetInventory()->ConfirmSell(Own(ItemAt(kBagSlot, row.id)));
+             return *ui.GetUIItemShop();
+         }},
+        {"a hunter's permit",
+         [&]() -> Asker {
+             for (const size_t busy : {0, 1})
+                 g_OwnHouse.hunters[busy].state = HunterEntry::State::Away;
+             Own(ItemAt(kBagSlot, AddKind(item_kind::kHunterPermit).id));
+             ui.GetUIHunterStatus()->ShowHunter(3, {});
+             return Press(*ui.GetUIHunterStatus(), "Btn_Send");
+         }},
+        {"returning a letter",
+         [&]() -> Asker {
+             Show(*ui.GetUIPost());
+             world.Receive("8B 01 0A00 0100 0500'Hello' 0400'Sora' 02000000 00 01000000 00 00");
+             ui.GetUIPostSub()->OpenRead(1, false);
+             return Press(*ui.GetUIPostSub(), "Btn_1");
+         }},
+        {"points for the stats",
+         [&]() -> Asker {
+             g_pMyPlayer->m_info.statPoints = {12, 0};
+             ui.GetUICharacterInfo()->SetPage(CharacterPage::Character);
+             Show(*ui.GetUICharacterInfo());
+             world.Click(*TestClient::Find("ButtonGroup_1_2", ui.GetUICharacterInfo()));
+             world.Type("5");
+             world.Press(TestClient::Key::Enter);
+             return *ui.GetUICharacterInfo();
+         }},
+        {"going to the cash shop",
+         [&]() -> Asker {
+             Show(*ui.GetUIInfoMainRight());
+             ui.GetUIInfoMainRight()->AskOpenCashShop();
+             return *ui.GetUIInfoMainRight();
+         }},
+        {"blocking somebody",
+         [&]() -> Asker {
+             world.Receive("71 03 6500 04'Sora' 0200'Hi'");
+             world.Click(*ui.GetChatMgr()->GetListWindows().front()->GetLines().back().front(),
+                         TestClient::MouseButton::Right);
+             return Asker::Player;
+         }},
+        {"a trade",
+         [&]() -> Asker {
+             g_Trade = {.partnerSid = kSora};
+             world.Receive("53 02 0A00");
+             world.Receive("53 13 0A00 0000 0000000000000000 00");
+             return *ui.GetUIItemExchange();
+         }},
+        {"more of a premium service",
+         [&]() -> Asker {
+             g_Premium.charms.resize(1);
+             return Use(AddKind(52));
+         }},
+        {"a charge of it",
+         [&]() -> Asker {
+             g_Premium.charms.clear();
+             ItemTableRow& row = AddKind(86);
+             row.equipPos = equip_pos::kCounter;
+             return Use(row);
+         }},
     };
+    // Each kind of decoration has a question of its own.
+    HouseTableRow& lamp = g_pTableMgr->houses.Add(99) = *g_pTableMgr->houses.Find(90);
+    lamp.id = 99;
+    lamp.kind = 3;
+    for (const int32_t decoration : {90, 99})
+        cases.push_back({"taking a decoration away", [&, decoration]() -> Asker {
+                             world.Receive(
+                                 "AC 06 0A00 01000000 01000000 01 02'3d' 00006443 00000000 00009243");
+                             world.Receive(fmt::format("AC 03 0A00 15000100 01000000 {:02X}000000 00000000 "
+                                                       "00006443 00000000 00009A43 01 00 04'Mira'",
+                                                       decoration));
+                             ui.GetUIHouse()->ShowHouse(
+                                 dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10015)));
+                             return Press(*ui.GetUIHouse(), "Btn_Remove");
+                         }});
+    for (const bool open : {false, true})
+        cases.push_back({"a gate", [&, open]() -> Asker {
+                             constexpr int32_t kGate = 2901;
+                             g_pMyPlayer->Teleport(TestWorld::Near(0, 0));
+                             CHumanEntity& gate =
+                                 world.AddNpc(20002, kGate, TestWorld::Near(3, 5), g_pMyPlayer->m_iCamp);
+                             gate.SetMaxMP(1);
+                             gate.SetMP(open ? 0 : 1);
+                             world.RunFor(0.5);
+                             world.Click(ProjectToScreen(gate.GetPosition() + Vector3{0, 1, 0})->point,
+                                         TestClient::MouseButton::Right);
+                             return Asker::Npc;
+                         }});
 
     const struct
     {
@@ -599,12 +799,21 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
         if (const ItemUse use = KindOf(static_cast<uint8_t>(kind)).use;
             use >= ItemUse::Ask && use <= ItemUse::AskDice && use != ItemUse::AskRandomBox &&
             uses.insert(use).second)
-            cases.push_back({"an item's use", [this, kind] { return Use(kind); }});
+            cases.push_back({"an item's use", [this, kind] { return Use(AddKind(kind)); }});
+    cases.push_back({"paying for a revival", [&]() -> Asker {
+                         world.Receive("12 01");
+                         world.RunFor(4);
+                         world.Receive("12 02 01 00 00");
+                         return Press(*ui.GetUIWarpMenu(), "Button_2");
+                     }});
     std::set<int32_t> asked;
     for (const Case& c : cases)
     {
         SCOPED_TRACE(c.what);
         const auto ask = [&] {
+            world.Frames();
+            CJ8UIEdit::ReleaseAllFocus();
+            ui.CloseOpenWindows();
             Pending::EndAll();
             world.TakeRequests();
             const Asker asker = c.ask();
@@ -635,8 +844,6 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
             world.Click(place);
             for (const std::string& request : world.TakeRequests())
                 EXPECT_EQ(std::ranges::count(wanted, request), 0) << request;
-            CJ8UIEdit::ReleaseAllFocus();
-            ui.CloseOpenWindows();
         }
     }
     for (const MessageTableRow& row : g_pTableMgr->messages)

@@ -100,6 +100,7 @@ void CUIHouse::OpenFor(const CHouseEntity* house)
 
 void CUIHouse::ShowHouse(const CHouseEntity* house)
 {
+    m_own = g_OwnHouse;
     const HouseTableRow* row = house ? house->GetRow() : nullptr;
     if (house && !row)
         return;
@@ -126,13 +127,13 @@ void CUIHouse::ShowHouse(const CHouseEntity* house)
     SetTimeText(house->m_strTimeText);
     SetRest(row->rest, false);
     SetAllowed(house->m_bOpenToVisitors);
-    const bool isOwn = g_OwnHouse.Is(m_houseId);
-    SetTaxState(isOwn && m_kind == kHouseKind ? g_OwnHouse.taxWeek : 0);
-    m_remove->SetVisible(isOwn);
+    SetTaxState(ShowsOwnHouse() ? g_OwnHouse.taxWeek : 0);
+    m_remove->SetVisible(g_OwnHouse.Is(m_houseId));
 }
 
 void CUIHouse::ShowOwnHouse()
 {
+    m_own = g_OwnHouse;
     m_houseId = g_OwnHouse.id;
     SetAllowed(g_OwnHouse.open);
     m_kind = kHouseKind;
@@ -142,6 +143,33 @@ void CUIHouse::ShowOwnHouse()
     SetTimeText(g_OwnHouse.time);
     m_name->SetString(g_pMyPlayer->GetName());
     SetVisible(true);
+}
+
+void CUIHouse::Tick()
+{
+    CJ8UIBase::Tick();
+    if (m_own != g_OwnHouse)
+        FollowOwnHouse(std::exchange(m_own, g_OwnHouse).id);
+    if (const auto* house = dynamic_cast<const CHouseEntity*>(FindEntity(m_sid)); house && !ShowsOwnHouse())
+        SetAllowed(house->m_bOpenToVisitors);
+}
+
+void CUIHouse::FollowOwnHouse(int32_t formerId)
+{
+    if (formerId != 0 && formerId != g_OwnHouse.id && m_houseId == formerId && m_kind == kHouseKind)
+        return ShowHouse(nullptr);
+    if (!ShowsOwnHouse())
+        return;
+    SetAllowed(g_OwnHouse.open);
+    SetTimeText(g_OwnHouse.time);
+    SetTaxState(g_OwnHouse.taxWeek);
+    if (m_sid == 0)
+        ShowOwnRest();
+}
+
+bool CUIHouse::ShowsOwnHouse() const
+{
+    return m_kind == kHouseKind && g_OwnHouse.Is(m_houseId);
 }
 
 void CUIHouse::ShowNpcModel(int32_t tableId)

@@ -2,6 +2,7 @@
 
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
+#include "world/House.h"
 
 #include <memory>
 
@@ -26,23 +27,25 @@ public:
     void ShowHouse(const CHouseEntity* house);
     // The local player's house, wherever it stands.
     void ShowOwnHouse();
-    void ShowOwnRest();
     int32_t GetHouseId() const { return m_houseId; }
     // Of the body that is shown; 0 for none.
     int GetShownSid() const { return m_sid; }
-    // Whether it shows that house itself, and no furniture of it.
-    bool Shows(int32_t houseId) const { return m_houseId == houseId && m_kind == kHouseKind; }
 
+    void EndTaxRequest() { m_taxPayment.End(); }
+
+    bool Load(LoadContext& file) override;
+    void Tick() override;
+    void Render() override;
+
+private:
+    // Itself, and no furniture of it.
+    bool ShowsOwnHouse() const;
+    void FollowOwnHouse(int32_t formerId);
     void SetAllowed(bool allowed);
     void SetTimeText(const std::string& text);
     // The local player's own tax: 1 for due, and 2 for overdue.
     void SetTaxState(int taxState);
-    void EndTaxRequest() { m_taxPayment.End(); }
-
-    bool Load(LoadContext& file) override;
-    void Render() override;
-
-private:
+    void ShowOwnRest();
     void ShowNpcModel(int32_t tableId);
     void SetRest(int value, bool own);
     void UpdateRestHome();
@@ -71,5 +74,6 @@ private:
     int32_t m_houseId = 0;
     int32_t m_tableId = 0;
     int32_t m_kind = 0;  // of the table's row
+    OwnHouse m_own;      // as it was last looked at
     Pending m_taxPayment;
 };

@@ -13,6 +13,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GuildStorehouse.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -49,7 +50,7 @@ bool CUIMunpaInventory::Load(LoadContext& file)
 
 void CUIMunpaInventory::SetVisible(bool visible)
 {
-    if (!visible && std::exchange(opened, false))
+    if (!visible && std::exchange(g_GuildStorehouse.isOpen, false))
         SendCommand(Request(Command::Guild, GuildSub::CloseStorage));
     CUIItemWndBase::SetVisible(visible);
     const bool wasShown = std::exchange(m_shown, visible);
@@ -69,8 +70,8 @@ void CUIMunpaInventory::SetVisible(bool visible)
 
 void CUIMunpaInventory::Tick()
 {
-    if (IsVisible() && Changed(m_moneyShown, money))
-        m_moneyText->SetString(FormatMoney(money));
+    if (IsVisible() && Changed(m_moneyShown, g_GuildStorehouse.money))
+        m_moneyText->SetString(FormatMoney(*m_moneyShown));
     CUIItemWndBase::Tick();
 }
 
@@ -137,8 +138,8 @@ MouseResult CUIMunpaInventory::MouseProc(MouseFlags flags, Point point, Point pr
         std::ranges::find_if(m_tabs, [point](const CJ8UIButton* button) { return button->IsIn(point); });
     if (tab != m_tabs.end())
     {
-        if (!tabTooltip.empty() && !g_pUITooltip->IsVisible())
-            g_pUITooltip->ShowFor(**tab, tabTooltip);
+        if (!g_GuildStorehouse.tooltip.empty() && !g_pUITooltip->IsVisible())
+            g_pUITooltip->ShowFor(**tab, g_GuildStorehouse.tooltip);
         // On the press, so that an item can be carried to another page.
         if (flags & mouse::kLeftPress)
             ReceiveMessage(*tab, UIMessage::Click);
@@ -215,5 +216,5 @@ void CUIMunpaInventory::DropPickedItem()
                                         .U16(item.slot)
                                         .U16(*target));
     if (isSent && isStored)
-        askedSwaps.Add(item.slot, *target);
+        g_GuildStorehouse.askedSwaps.Add(item.slot, *target);
 }

@@ -4,7 +4,6 @@
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
-#include "world/items/AskedSwaps.h"
 
 #include <set>
 
@@ -34,12 +33,6 @@ public:
     bool TakesContents();
     // Asks for an item of the storehouse to be put into the bag, at its toSlot.
     void TakeOut(const ItemInstance& item);
-
-    // The server's replies set these.
-    int64_t money = 0;
-    bool opened = false;  // the server has to be told when the window is hidden
-    std::string tabTooltip;
-    AskedSwaps askedSwaps;  // within the storehouse
 
 private:
     static constexpr int kPageCount = 4;

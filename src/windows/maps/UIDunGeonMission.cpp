@@ -15,6 +15,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Dungeon.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <fmt/format.h>
 
@@ -38,9 +39,9 @@ std::optional<int64_t> ExperienceOfLevel()
 {
     const int level = g_pMyPlayer->GetLevel();
     if (level <= 1)
-        return g_pMyPlayer->m_llExperience;
+        return g_SkillBook.experience;
     const ExpTableRow* last = ExpTable::Find(level - 1);
-    return last ? std::optional(g_pMyPlayer->m_llExperience - last->experience) : std::nullopt;
+    return last ? std::optional(g_SkillBook.experience - last->experience) : std::nullopt;
 }
 }  // namespace
 

@@ -206,8 +206,8 @@ void CUIMap::PlaceMarks()
     }
     if (m_houseIcon)
     {
-        PlaceIcon(*m_houseIcon, m_house);
-        m_houseIcon->SetVisible(isWithin(m_house, radius));
+        PlaceIcon(*m_houseIcon, *m_house);
+        m_houseIcon->SetVisible(isWithin(*m_house, radius));
     }
 }
 

@@ -4,6 +4,8 @@
 #include "data/TableMgr.h"
 #include "ui/J8UIImage.h"
 #include "windows/maps/MapArrow.h"
+#include "world/CurrentZone.h"
+#include "world/House.h"
 #include "world/player/MyPlayer.h"
 
 #include <algorithm>
@@ -74,6 +76,16 @@ void PushApart(CJ8UIBase& first, CJ8UIBase& second)
     else
         second.MoveOffset(0, belowTop <= kLeastNudge ? 2 * kIconRadius : belowTop);
 }
+
+// Only zones for houses show it.
+std::optional<Vector3> FindOwnHouse()
+{
+    constexpr int32_t kHousingZone = 1;
+    const ZoneTableRow* zone = GetCurrentZone();
+    const bool isHere =
+        zone && zone->houseClass == kHousingZone && g_OwnHouse.id != 0 && g_OwnHouse.zoneId == zone->id;
+    return isHere ? std::optional(g_OwnHouse.position) : std::nullopt;
+}
 }  // namespace
 
 int GetMapSide(const ZoneTableRow& zone)
@@ -84,6 +96,7 @@ int GetMapSide(const ZoneTableRow& zone)
 void ZoneMapWnd::Release()
 {
     m_houseIcon = nullptr;
+    m_house.reset();
     m_marks.clear();
     m_image = nullptr;
     m_worldSize = {};
@@ -102,6 +115,8 @@ void ZoneMapWnd::Tick()
 {
     if (Changed(m_blinkedOut, !m_blink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds)))
         ArrangeMarks();
+    if (Changed(m_house, FindOwnHouse()))
+        MarkHouse();
     if (m_houseIcon)
         m_houseIcon->SetTooltipText(g_pMyPlayer->GetName());
     CJ8UIBase::Tick();
@@ -185,7 +200,6 @@ CJ8UIBase& ZoneMapWnd::CreateIcon(std::string_view layoutFile)
 
 void ZoneMapWnd::BuildNpcMarks(int32_t zoneId)
 {
-    MarkHouse({});
     for (const MapMark& mark : std::exchange(m_marks, {}))
         DeleteChild(mark.icon);
 
@@ -234,12 +248,11 @@ void ZoneMapWnd::BlinkMark(int32_t npcId)
     }
 }
 
-void ZoneMapWnd::MarkHouse(std::optional<Vector3> place)
+void ZoneMapWnd::MarkHouse()
 {
     DeleteChild(std::exchange(m_houseIcon, nullptr));
-    if (!place)
+    if (!m_house)
         return;
-    m_house = *place;
     m_houseIcon = &CreateIcon("ui\\Map_House.uif");
     ArrangeMarks();
 }
@@ -261,7 +274,7 @@ void ZoneMapWnd::PlaceMarks()
     }
     if (m_houseIcon)
     {
-        PlaceIcon(*m_houseIcon, m_house);
+        PlaceIcon(*m_houseIcon, *m_house);
         m_houseIcon->SetVisible(true);
     }
 }

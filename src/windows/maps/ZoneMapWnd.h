@@ -42,8 +42,6 @@ public:
     void SetQuestMark(int32_t npcId, QuestMark state);
     // kNoNpc stops all blinking.
     void BlinkMark(int32_t npcId);
-    // Where the local player's house stands, if there is one.
-    void MarkHouse(std::optional<Vector3> place);
     // Places and shows the icons, and pushes those of NPCs apart.
     void ArrangeMarks();
     const std::vector<MapMark>& GetMarks() const { return m_marks; }
@@ -75,7 +73,7 @@ protected:
 
     CJ8UIImage* m_image = nullptr;
     std::vector<MapMark> m_marks;
-    Vector3 m_house;
+    std::optional<Vector3> m_house;    // the local player's, if it stands here
     CJ8UIBase* m_houseIcon = nullptr;  // a child; null without a house
 
     Orientation m_orientation = Orientation::NoMap;
@@ -87,6 +85,7 @@ protected:
 private:
     Vector2 PixelsToMap(float x, float z) const;
     void SpreadMarks();
+    void MarkHouse();
 
     Blink m_blink;  // runs while a mark blinks
     bool m_blinkedOut = false;

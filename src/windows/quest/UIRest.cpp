@@ -1,7 +1,9 @@
 #include "windows/quest/UIRest.h"
 
+#include "base/Changed.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
+#include "world/House.h"
 
 #include <fmt/format.h>
 
@@ -20,8 +22,12 @@ bool CUIRest::Load(LoadContext& file)
     return true;
 }
 
-void CUIRest::SetValue(int value, int maximum)
+void CUIRest::Tick()
 {
+    CJ8UIBase::Tick();
+    if (!Changed(m_shown, g_OwnHouse.rest))
+        return;
+    const auto [value, maximum] = m_shown;
     m_bar->SetRange(0, std::max(maximum, 1));
     m_bar->SetValues(value);
     m_bar->UpdateBar();

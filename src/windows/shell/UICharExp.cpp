@@ -6,6 +6,7 @@
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <fmt/format.h>
 
@@ -66,8 +67,8 @@ void CUICharExp::Tick()
     if (Changed(m_bTextVisible, g_pOptionMgr->uiValueView))
         m_pStrExp->SetVisible(m_bTextVisible);
     const CMyPlayer* me = g_pMyPlayer;
-    if (me && (me->m_llExperience != m_i64ShownExp || me->m_info.nextLevelExperience != m_i64ShownNext))
-        Update(me->m_llExperience, me->m_info.nextLevelExperience);
+    if (me && (g_SkillBook.experience != m_i64ShownExp || me->m_info.nextLevelExperience != m_i64ShownNext))
+        Update(g_SkillBook.experience, me->m_info.nextLevelExperience);
     CJ8UIBase::Tick();
 }
 

@@ -49,7 +49,6 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
     m_duel.End();
 
     std::ranges::copy(info.attributeBonuses, m_attributeBonuses.begin());
-    m_llExperience = info.experience;
     m_llMoney = info.money;
     m_byFaction = info.faction;
     m_move.destination = info.position;

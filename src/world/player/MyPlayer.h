@@ -220,7 +220,6 @@ public:
 
     // The character
     int64_t m_llMoney = 0;
-    int64_t m_llExperience = 0;
     bool m_bSecondTabOpen = false;  // of the bag
     std::array<int32_t, 6> m_attributeBonuses{};
     float m_armourPercent = 0;

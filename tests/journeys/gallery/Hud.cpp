@@ -14,7 +14,7 @@ namespace
 {
 void FillHud(TestWorld& world, CUIHandler& ui, CMyPlayer& me)
 {
-    me.m_llExperience = 9'300;
+    g_SkillBook.experience = 9'300;
     me.m_info.nextLevelExperience = 10'000;
     me.m_info.potency = 1'500'000;
     me.m_iFuryState = 200;

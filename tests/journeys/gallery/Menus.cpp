@@ -21,6 +21,7 @@
 #include "windows/shell/UIUnlockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
+#include "world/House.h"
 #include "world/ServerClock.h"
 #include "world/characters/LevelColour.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -50,7 +51,7 @@ TEST(Journey, GalleryOfMenus)
     CUIMap& map = *ui.GetUIMap();
     map.SetWorldSize(512, 512);
     map.SetChannelText("Jade Peak");
-    map.MarkHouse(Vector3{280, 0, 250});
+    g_OwnHouse = {.id = 1, .zoneId = g_iEnterZoneID, .position = {280, 0, 250}};
     map.SetMyPos({251, 0, 230}, ToRadians(60));
     g_ServerClock.Set({.hour = 14, .minute = 5});
     ui.GetUIClock();

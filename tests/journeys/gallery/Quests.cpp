@@ -7,6 +7,7 @@
 #include "windows/quest/UIQuestNotice.h"
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UIHandler.h"
+#include "world/House.h"
 #include "world/characters/HumanEntity.h"
 #include "world/player/MyPlayer.h"
 #include "world/quests/MsInfoMgr.h"
@@ -50,7 +51,7 @@ TEST(Journey, GalleryOfQuests)
     show("quest_notice", *g_pUIHandler->GetUIQuestNotice());
 
     g_pUIHandler->GetUIRest()->SetVisible(true);
-    g_pUIHandler->GetUIRest()->SetValue(30, 100);
+    g_OwnHouse.rest = {30, 100};
     g_pUIHandler->GetUIRest()->ShowHome(true);
     show("rest", *g_pUIHandler->GetUIRest());
     EXPECT_THAT(world.Log().LinesWith("Load Fail"), testing::IsEmpty());

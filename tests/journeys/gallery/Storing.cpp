@@ -18,6 +18,7 @@
 #include "windows/items/UIShopLIstCash.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GuildStorehouse.h"
 #include "world/OwnGuild.h"
 #include "world/Premium.h"
 #include "world/player/MyPlayer.h"
@@ -68,7 +69,7 @@ TEST(Journey, GalleryOfStoring)
 
     for (const int stored : {0, 1, 7, 59})
         me.AddStorageItem(ItemAt(stored, stored == 7 ? kSpear : kPotion, stored + 1));
-    windows.GetUIMunpaInventory()->money = 48'000'000'000;
+    g_GuildStorehouse.money = 48'000'000'000;
     show("storehouse", windows.GetUIMunpaInventory());
     me.m_iGuildPosition = 5;
     g_OwnGuild = {"White Peak", 2'500'000};

@@ -23,6 +23,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIMap.h"
 #include "windows/shell/UIHandler.h"
+#include "world/House.h"
 #include "world/WordFilter.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -301,7 +302,7 @@ TEST_F(Changes, ANewNameReachesAllThatBearsTheOldOne)
     const CPet& pet = world.AddPet(TestWorld::kMyPetSid, 6003, TestWorld::Near(1, 0));
     world.Receive("AC 03 0A00 14000100 05000000 01000000 00000000 00006443 00000000 00009243 01 00 04'Mira'");
     CUIMap& map = *g_pUIHandler->GetUIMap();
-    map.MarkHouse(me.GetPosition());
+    g_OwnHouse = {.id = 5, .zoneId = TestWorld::kZoneId, .position = me.GetPosition()};
     const auto countNamed = [&] {
         return std::ranges::count(map.GetChildren(), "Nuri", &CJ8UIBase::GetTooltipText);
     };
@@ -314,7 +315,8 @@ TEST_F(Changes, ANewNameReachesAllThatBearsTheOldOne)
     }));
     EXPECT_EQ(dynamic_cast<CHouseEntity*>(g_pLifeEntityMgr->Find(0x10014))->m_strOwnerName, "Nuri");
     EXPECT_EQ(countNamed(), 1);
-    map.MarkHouse({});
+    g_OwnHouse.zoneId = 3;
+    world.Frames();
     EXPECT_EQ(countNamed(), 0);
 }
 

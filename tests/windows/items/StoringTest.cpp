@@ -20,6 +20,7 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/GuildStorehouse.h"
 #include "world/OwnGuild.h"
 #include "world/SecondInventory.h"
 #include "world/items/ItemRequests.h"
@@ -183,9 +184,10 @@ TEST_F(Storing, ItemsGoIntoTheStorehouseAndOut)
     world.Receive(contents);
     world.Receive("83 12 0A00 0000000000000000 E803000000000000");
     ASSERT_TRUE(storehouse.IsVisible());
-    EXPECT_EQ(storehouse.money, 1000);
+    EXPECT_EQ(g_GuildStorehouse.money, 1000);
     world.Receive("83 13 0A00 6400000000000000 C800000000000000");
-    EXPECT_EQ(std::pair(g_pMyPlayer->m_llMoney, storehouse.money), std::pair(int64_t{100}, int64_t{200}));
+    EXPECT_EQ(std::pair(g_pMyPlayer->m_llMoney, g_GuildStorehouse.money),
+              std::pair(int64_t{100}, int64_t{200}));
     EXPECT_FALSE(StorageIconAt(61)->IsVisible());
     Sent();
 

@@ -5,7 +5,9 @@
 #include "tests/support/Messages.h"
 #include "tests/support/TestLayout.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIImage.h"
 #include "ui/J8UIManager.h"
+#include "ui/J8UIString.h"
 #include "ui/J8UITree.h"
 #include "windows/maps/UIBFOption.h"
 #include "windows/maps/UIMap.h"
@@ -125,6 +127,20 @@ TEST_F(Maps, AClickOnTheLargeMapSendsThePlayerThere)
             return g_pMyPlayer->GetPosition().FlatDistance({230, 0, 236}) < 3;
         },
         30));
+    EXPECT_TRUE(world.RunUntil([] { return !g_pMyPlayer->m_autoMove.IsAutoMoving(); }, 30));
+
+    // A button may lie over the picture.
+    const Vector2 start = map.WorldToMap(250, 230);
+    map.GetChildByID("Button_0")->SetCenter(ToInt(start.x), ToInt(start.y));
+    const auto press = [&](const char* id) {
+        world.Click(*map.GetChildByID(id));
+        EXPECT_FALSE(g_pMyPlayer->m_autoMove.IsAutoMoving()) << id;
+        return map.GetChildByID<CJ8UIImage>("Image_Map")->GetColor() >> 24;
+    };
+    EXPECT_EQ(press("Button_0"), 235);
+    EXPECT_EQ(press("Button_1"), 255);
+    press("Button_2");
+    EXPECT_FALSE(map.IsVisible() || click());
 }
 
 TEST_F(Maps, WhatHangsAroundTheMiniMapMovesAlong)
@@ -240,6 +256,13 @@ TEST_F(Maps, TheLargeMapOpensWithAllMonsters)
     CUIMapMax& map = OpenLargeMap();
     const CJ8UITree& monsters = TreeOf(map, "tree_info_1");
     const CJ8UIBase& area = *map.GetChildByID("image_region_0");
+    const CJ8UIBase& drops = *map.GetChildByID("item_search");
+    const auto* firstDrop = drops.GetChildByID("item_0")->GetChildByID<CJ8UIString>("sz_item");
+    const std::string before = firstDrop->GetString();
+    world.MoveMouse(drops.GetRegion().Center());
+    world.Wheel(-1);
+    EXPECT_NE(firstDrop->GetString(), before);
+
     world.Click(monsters.GetPos() + Point{40, 63});
     EXPECT_TRUE(monsters.GetSelectedNode() && area.IsVisible());
     map.SetVisible(false);

@@ -48,7 +48,7 @@ TEST_F(HeadsUp, RefillsTheExperienceBarWhenOnlyTheGoalChanges)
 {
     const CUICharExp& bar = *ui.GetUICharExp();
     me.m_iLevel = 1;
-    me.m_llExperience = 250;
+    g_SkillBook.experience = 250;
     me.m_info.nextLevelExperience = 1000;
     world.Frames();
     EXPECT_EQ(bar.GetChildByID<J8UIProgress>("Progress_Exp_2")->GetValue(), 50);

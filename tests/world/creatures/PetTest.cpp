@@ -187,9 +187,18 @@ TEST_F(Pets, AFighterDefendsAgainstAPlayerWhosePetStrikesToo)
     world.AddPlayer(kPlayer, At(253, 231)).m_iCamp = TestWorld::kEnemyCamp;
     world.AddPet(kForeign, kFox, At(249, 231), TestWorld::kEnemyCamp);
     CFighterPet& fox = AddFighter(kMine, kFox, At(251, 231));
-    for (const int attacker : {kPlayer, kForeign})
-        g_pPetMgr->OnAttacked(attacker, kMe);
-    EXPECT_EQ(fox.GetTargetSID(), kPlayer);
+    world.RunFor(0.1);
+    for (const bool isPutAway : {true, false})
+    {
+        for (const int attacker : {kPlayer, kForeign})
+            g_pPetMgr->OnAttacked(attacker, kMe);
+        EXPECT_EQ(fox.GetTargetSID(), kPlayer);
+        if (isPutAway)
+        {
+            world.Receive("51 02 0A00");
+            EXPECT_EQ(fox.GetTargetSID(), kNoSid);
+        }
+    }
 
     // Nor does it stay with a pet that its owner strikes.
     fox.SetMode(PetMode::Assist);
