@@ -20,7 +20,6 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
-    void Tick() override;
 
 private:
     static constexpr size_t kRowCount = 5;
