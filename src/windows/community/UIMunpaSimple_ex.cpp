@@ -4,7 +4,6 @@
 #include "data/Texts.h"
 #include "settings/Account.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIFileList.h"
 #include "windows/community/UIMunpaBoard.h"
@@ -69,7 +68,7 @@ bool HasGuild()
 }
 }  // namespace
 
-CUIMunpaSimple_ex::CUIMunpaSimple_ex() : CJ8UIBase(WindowId::MunpaSimple) {}
+CUIMunpaSimple_ex::CUIMunpaSimple_ex() : CJ8UIBase(Escape::Closes) {}
 
 // ---- Loading
 

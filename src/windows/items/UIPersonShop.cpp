@@ -5,7 +5,6 @@
 #include "data/Texts.h"
 #include "engine/core/ScreenDraw.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/StallTexts.h"
 #include "windows/items/UIItemIcon.h"
@@ -44,7 +43,7 @@ bool IsKeypadOpen()
 }
 }  // namespace
 
-CUIPersonShop::CUIPersonShop() : ItemPlacingWnd(WindowId::PersonShop, kCellCount) {}
+CUIPersonShop::CUIPersonShop() : ItemPlacingWnd(kCellCount) {}
 
 bool CUIPersonShop::Load(LoadContext& file)
 {

@@ -6,7 +6,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
 #include "ui/Wheel.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/NpcTalk.h"
@@ -36,7 +35,7 @@ int LineHeight()
 }
 }  // namespace
 
-CUIQuestText::CUIQuestText() : CJ8UIBase(WindowId::QuestText) {}
+CUIQuestText::CUIQuestText() : CJ8UIBase(Escape::Closes) {}
 CUIQuestText::~CUIQuestText() = default;
 
 bool CUIQuestText::Load(LoadContext& file)

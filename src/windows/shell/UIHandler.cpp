@@ -22,9 +22,7 @@ CUIHandler::CUIHandler()
       m_worldHooks(std::make_unique<WorldHooks>()), m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
 {
     g_pUIHandler = this;
-    g_UIHooks.windowVisible = [this](WindowId, bool visible, CJ8UIBase& window) {
-        OnWindowVisible(visible, window);
-    };
+    g_UIHooks.windowVisible = [this](bool visible, CJ8UIBase& window) { OnWindowVisible(visible, window); };
     g_UIHooks.questionsEnd = [this](const CJ8UIBase& control) {
         if (auto* keypad = Existing<CUICalculation>())
             keypad->EndFor(control);
