@@ -9,6 +9,7 @@
 #include "windows/community/UIMunpaBoard.h"
 #include "windows/community/UIMunpa_MemberOfficial.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/OwnGuild.h"
 #include "world/player/MyPlayer.h"
 
@@ -158,7 +159,7 @@ void CUIMunpaSimple_ex::SetVisible(bool visible)
     {
         if (auto* donation = g_pUIHandler->Existing<CUIDonation>())
             donation->SetPos(GetPos());
-        g_pUIHandler->HideVisible<CUIMunpa_MemberOfficial, CUIMunpaBoard, CUIFileList>();
+        HideWindows(while_open::kBesideGuild);
     }
     CJ8UIBase::SetVisible(visible);
 }

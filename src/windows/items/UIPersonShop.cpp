@@ -13,6 +13,7 @@
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UICalculation2.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/VisitedStall.h"
 
 namespace
@@ -36,11 +37,6 @@ struct Places
 };
 constexpr Places kPlaces{260, 215, 84};
 constexpr Places kPremiumPlaces{529, 483, 213};
-
-bool IsKeypadOpen()
-{
-    return g_pUIHandler->IsAnyVisible<CUICalculation, CUICalculation2>();
-}
 }  // namespace
 
 CUIPersonShop::CUIPersonShop() : ItemPlacingWnd(kCellCount) {}
@@ -250,7 +246,7 @@ MouseResult CUIPersonShop::MouseProc(MouseFlags flags, Point point, Point previo
         return kMouseTaken;
     if ((flags & mouse::kLeftPress) && m_pEditTitle->IsIn(point))
     {
-        if (m_visiting || m_bSelling || IsKeypadOpen())
+        if (m_visiting || m_bSelling || IsAnyOpen(while_open::kTakesNumber))
             return kMouseTaken;
         // What the player has typed stays, to be corrected.
         if (m_pEditTitle->GetString() == GetUIString(kTextDefaultTitle))

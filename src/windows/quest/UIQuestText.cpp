@@ -12,6 +12,7 @@
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 
@@ -228,7 +229,7 @@ void CUIQuestText::AddRewardItem(int index, int32_t itemId, int count)
 void CUIQuestText::SetVisible(bool visible)
 {
     if (visible)
-        g_pUIHandler->HideVisible<CUIPost, CUIPostSub>();
+        HideWindows(while_open::kGivesWay);
     CJ8UIBase::SetVisible(visible);
 }
 

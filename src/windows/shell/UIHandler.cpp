@@ -78,7 +78,7 @@ void CUIHandler::SetInfo(InfoButton button, bool on)
 
     // The mail windows follow the bag, and give way to every other window.
     if (button != InfoButton::Inventory)
-        HideVisible<CUIPost, CUIPostSub>();
+        HideWindows(while_open::kGivesWay);
     if (GetInventory()->IsVisible() && IsOneOf(button, InfoButton::Inventory, InfoButton::Character))
         for (CJ8UIBase* besideBag : {Shown(KeyOf<CUICharacterInfo>()), Shown(KeyOf<CUIAuctionHouse>())})
             if (besideBag)
