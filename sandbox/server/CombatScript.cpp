@@ -339,7 +339,8 @@ Worth WorthOf(const Character& caster, int32_t skillId)
                 lasting = skill.level * (25 + technique.points[1]) / 25.0;
             }
     return {static_cast<int32_t>(std::lround(value("manaCost.base") + saving * value("manaCost.perLevel"))),
-            (value("powerBase") + lasting * value("powerPerLevel")) / 10, DamageOf(caster, skillId, level)};
+            (value("durationBase") + lasting * value("durationPerLevel")) / 10,
+            DamageOf(caster, skillId, level)};
 }
 
 void OnSkill(Visit& visit, Fields& in)

@@ -38,7 +38,7 @@ void ReadGrowth(ByteReader& in, OwnCharacter& own)
 {
     CharacterInfo& info = own.info;
     info.info.standing = in.I32();
-    info.sizeState = in.I32();
+    info.furyState = in.I32();
     ReadAttributes(in, info.info.attributes, info.attributeBonuses);
     for (int32_t& points : info.info.statPoints)
         points = in.U16();
@@ -56,11 +56,11 @@ void ReadBody(ByteReader& in, OwnCharacter& own)
     info.maxHp = in.I32();
     info.mp = in.I32();
     info.maxMp = in.I32();
-    info.fury = in.I32();
+    info.extraHp = in.I32();
     info.buffs = ReadBuffs(in);
     info.weaponSlot = in.U8() == item_slot::kWeapon ? item_slot::kWeapon : item_slot::kSecondWeapon;
-    own.serverState = in.Bool8();
-    info.look = in.U8();
+    own.pkMode = in.Bool8();
+    info.costumeMask = in.U8();
     for (bool& shown : info.showEquip)
         shown = in.Bool8();
     info.scaleStep = in.I8();
@@ -73,7 +73,7 @@ void ReadPossessions(ByteReader& in, OwnCharacter& own)
     own.techniqueLock = in.U8();
     own.info.pkState = in.U8();
     own.meditating = in.U8() == kModeMeditating;
-    own.info.pkSide = in.U8();
+    own.info.titleClass = in.U8();
     own.info.money = in.I64();
     own.info.storedMoney = in.I64();
     own.exitMode = in.U8();

@@ -27,7 +27,7 @@ struct OwnCharacter
     Verdict Read(ByteReader& in);
 
     CharacterInfo info;
-    uint8_t serverState = 0;
+    uint8_t pkMode = 0;
     bool meditating = false;
     uint8_t exitMode = 0;
     uint8_t premiumAbility = 0;

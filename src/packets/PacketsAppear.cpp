@@ -298,7 +298,7 @@ void ReadPlayerBody(ByteReader& in, PlayerRecord& record)
     info.speed = ReadSpeed(in);
     info.facing = in.I16();
     info.standing = in.I32();
-    info.sizeState = in.I32();
+    info.furyState = in.I32();
     info.hp = std::max(in.I32(), 0);
     in.Skip(4);
     info.buffs = ReadBuffs(in);
@@ -310,7 +310,7 @@ void ReadPlayerBody(ByteReader& in, PlayerRecord& record)
     in.Skip(1);
     record.npcId = in.I32();
     info.pkState = in.I32();
-    info.pkSide = in.U8();
+    info.titleClass = in.U8();
     info.guildId = in.I32();
     info.guildMarkVersion = in.I32();
     info.faction = in.U8();
@@ -413,7 +413,7 @@ void ShowPlayer(const PlayerRecord& record)
     if (info.moveMode == MoveMode::LightStep)
         player->m_vJumpTarget = info.destination;
 
-    player->m_wShopTitleDouble = record.fineShop;
+    player->m_bFineShop = record.fineShop;
     g_pLifeEntityMgr->SetShopStateOf(info.sid, record.shopState, record.shopTitle);
     Dress(*player, record);
     // A new shape or a mount has cut it short.
@@ -421,7 +421,7 @@ void ShowPlayer(const PlayerRecord& record)
     player->SetBodySize(record.bodySize, record.bodyPercent);
     if (record.board)
         SetUpBoard(*record.board);
-    player->m_byMarkKind = record.boardSide;
+    player->m_byBoardSide = record.boardSide;
     player->SetAutoHunting(record.autoHunting);
 }
 

@@ -94,7 +94,7 @@ void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
     else if (CPlayer* player = attacker.AsPlayer())
         player->SetAttackCombo(attack.variant);
     else
-        attacker.m_iStandVariant = attack.variant;
+        attacker.m_iAttackVariant = attack.variant;
 }
 
 // With a slow connection a blow is asked for again before the server has granted it. What it grants while the
@@ -178,7 +178,7 @@ void OnOwnSkillAccepted(int32_t skillId)
     const bool waitsAgain = me.m_click.command == ClickCommand::Skill && me.m_click.skillId == skillId;
     g_pAutoHunter->ResetAutoFailures(!g_AutoHunt.running && !waitsAgain);
     if (const SkillTableRow* skill = SkillTable::Find(skillId); skill && IsFurySkill(*skill))
-        me.m_fury.LetLoose(static_cast<float>(skill->powerBase / 10));
+        me.m_fury.LetLoose(static_cast<float>(skill->durationBase / 10));
     g_pAutoHunter->OnSkillUsed(skillId);
     me.m_skillLocks = {};
     g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, 0);
@@ -267,7 +267,7 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& poin
     CMyPlayer& me = *g_pMyPlayer;
     me.m_skillLocks = {};
     // It has walked on, sat down, got on its mount or fallen since it asked, and that ends a cast.
-    if (me.IsBusy() || me.m_bActionLoop || me.IsRiding() || me.IsDyingOrDead())
+    if (me.IsBusy() || me.m_bMeditating || me.IsRiding() || me.IsDyingOrDead())
     {
         Send(Request(Command::Casting, CastingSub::Cancel));
         return false;
@@ -366,9 +366,9 @@ void RecvPKState(ByteReader& in)
 {
     const uint16_t sid = in.U16();
     const int32_t state = in.I32();
-    const uint8_t side = in.U8();
+    const uint8_t titleClass = in.U8();
     if (!in.Failed())
-        g_pLifeEntityMgr->SetPKStateOf(sid, state, side);
+        g_pLifeEntityMgr->SetPKStateOf(sid, state, titleClass);
 }
 
 // Opens the window, which has no other way in. What is known of the killers' whereabouts is kept.
@@ -450,7 +450,7 @@ void RecvRank(ByteReader& in)
     if (in.Failed() || !player)
         return;
 
-    player->m_iSizeState = rank;
+    player->m_iFuryState = rank;
     player->ApplySizeState(rank);
 }
 
@@ -461,11 +461,11 @@ void RecvFaction(ByteReader& in)
         return;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_byGuildGrade = faction;
+    me.m_byFaction = faction;
     // The plate's line is for the guild's name, if there is one.
     if (CUISelectEntity* plate = me.m_iMunpaId == kNoGuild ? me.GetPlate() : nullptr)
         plate->SetFaction(faction);
-    me.SetPKState(me.m_iPKState, me.m_byPKSide);
+    me.SetPKState(me.m_iPKState, me.m_byTitleClass);
 }
 
 void RecvAttack(ByteReader& in)

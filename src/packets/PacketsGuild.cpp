@@ -208,8 +208,8 @@ void RecvOwnGuild(ByteReader& in)
     CMyPlayer& me = *g_pMyPlayer;
     if (const MunpaMember* own = g_OwnGuild.FindMemberByName(me.GetName()))
         me.m_iGuildPosition = own->position;
-    me.m_byGuildGrade = mark.byFaction;
-    me.SetPKState(me.m_iPKState, me.m_byPKSide);
+    me.m_byFaction = mark.byFaction;
+    me.SetPKState(me.m_iPKState, me.m_byTitleClass);
 }
 
 void RecvOwnMark(ByteReader& in)

@@ -29,7 +29,7 @@ enum class WarpMenuSub : uint8_t
 constexpr uint8_t kBlockedHit = 2;
 constexpr int kNoCause = 0;
 
-// Values of CLifeEntity::m_iDamageValue.
+// Values of CLifeEntity::m_iDamageWord.
 constexpr int kMarkMissed = 0;
 constexpr int kMarkBlocked = 1;
 
@@ -75,23 +75,23 @@ int ChooseMark(const Hit& hit, int damage)
 {
     const bool byOwner = IsPetSid(hit.targetSid) && hit.attackerSid == OwnerOfCreature(hit.targetSid);
     if (damage != 0 || hit.targetSid == hit.attackerSid || byOwner)
-        return CLifeEntity::kNoDamageValue;
+        return CLifeEntity::kNoDamageWord;
     return hit.kind == kBlockedHit ? kMarkBlocked : kMarkMissed;
 }
 
 void TakeValues(CLifeEntity& target, const Hit& hit, int damage)
 {
     if (CLifeEntity* attacker = FindCombatant(hit.attackerSid))
-        attacker->m_iAttackStyle = hit.critical;
+        attacker->m_iCriticalAttack = hit.critical;
     target.SetHitStyle(hit.critical);
     target.SetShownHP(target.GetHP());
-    target.m_iDamageValue = ChooseMark(hit, damage);
+    target.m_iDamageWord = ChooseMark(hit, damage);
     target.SetHP(hit.hp);
     target.SetMP(hit.mp);
     if (CPlayer* player = target.AsPlayer())
     {
-        player->m_iExtra1 = hit.extras[0];
-        player->m_iExtra2 = hit.extras[1];
+        player->m_iExtraHP = hit.extras[0];
+        player->m_iExtraMP = hit.extras[1];
     }
 }
 
@@ -161,7 +161,7 @@ void OnSurvived(CLifeEntity& target, const Hit& hit)
     {
         player->m_info.potency = hit.potency;
         if (hit.attackerSid != hit.targetSid)
-            player->m_iOwnerSid = hit.attackerSid;
+            player->m_iLastAttackerSid = hit.attackerSid;
         player->ShowEffectTexts(hit.effectFlags);
         player->ShowEffectText8(hit.effectFlags);
         StandAnew(*player);
@@ -172,7 +172,7 @@ void ReportDamage(const CLifeEntity& target, const Hit& hit, int damage)
 {
     if (hit.skill == kNoCause)
     {
-        if (target.m_iDamageValue == kMarkMissed)
+        if (target.m_iDamageWord == kMarkMissed)
             g_pLifeEntityMgr->ShowDamageOf(hit.targetSid, static_cast<int>(DamageCode::None));
         return;
     }
@@ -240,7 +240,7 @@ void RecvWarpMenu(ByteReader& in)
             return;
 
         if (mode < kMenuByMode.size())
-            g_pMyPlayer->m_iWarpValue = kMenuByMode[mode];
+            g_pMyPlayer->m_iRevivalMenu = kMenuByMode[mode];
         g_pUIHandler->GetUIWarpMenu()->SetReady(itemRevive, countdown);
     }
 }

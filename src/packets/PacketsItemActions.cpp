@@ -453,9 +453,9 @@ void RecvDetection(ByteReader& in)
     if (kind == kSeeing && value > 1)
         WriteLog("이상한 값이 들어왔다.");
     else if (kind == kSeeing)
-        g_pMyPlayer->m_bDetect1 = value != 0;
+        g_pMyPlayer->m_bSeesHidden = value != 0;
     else if (kind == kAiming && value <= 1)
-        g_pMyPlayer->m_bDetect2 = value != 0;
+        g_pMyPlayer->m_bAimsAtHidden = value != 0;
     RefreshHidden();
 }
 
@@ -510,11 +510,11 @@ void RecvLook(ByteReader& in)
     {
     case Look::Costumes: me.SetWeaponPartsStyle(value); break;
     case Look::Head:
-        me.m_bShowEquip0 = value != 0;
+        me.m_bShowsHat = value != 0;
         me.m_outfit.LoadEquipPart(item_slot::kHead);
         break;
     case Look::Face:
-        me.m_bShowEquip1 = value != 0;
+        me.m_bShowsMask = value != 0;
         me.m_outfit.LoadEquipPart(item_slot::kFace);
         break;
     }

@@ -53,7 +53,7 @@ void ForgetCharacter(CMyPlayer& me)
     CUIItemWndBase::CancelPickedItem();
     if (me.IsRiding())
         ui.GetUIPetStateButton()->ToggleRide();
-    if (me.m_bActionLoop)
+    if (me.m_bMeditating)
         ui.GetUIGameInfo()->RequestModeToggle();
 
     for (int slot = 0; slot < item_slot::kCount; ++slot)
@@ -83,8 +83,8 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
             g_pUIHandler->CreateUIHelpTip();
         g_SecondInventory.money = own.info.storedMoney;
     }
-    me.m_byCostumeMask = own.info.look;
-    me.m_bPKMode = own.serverState;
+    me.m_byCostumeMask = own.info.costumeMask;
+    me.m_bPKMode = own.pkMode;
     me.m_byExitMode = own.exitMode;
     g_Premium.abilityRow = own.premiumAbility;
 
@@ -211,7 +211,7 @@ void RecvMyCharacter(ByteReader& in)
     g_pLifeEntityMgr->SetVisibleCells(me.m_regionCell.x, me.m_regionCell.z);
     SpawnAnimals(me.GetPosition());
     if (own.meditating)
-        me.m_bActionLoop = true;
+        me.m_bMeditating = true;
     LoadQuests(*g_pMsInfoMgr, own);
 
     SendCommand(Request(Command::System, SystemSub::SightDistance)

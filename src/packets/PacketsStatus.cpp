@@ -160,7 +160,7 @@ void RecvMyStatus(ByteReader& in)
     me.m_info = report.info;
     g_SkillBook.levelCount = report.artLevels;
     g_SkillBook.availablePoints = static_cast<uint32_t>(report.techniqueData);
-    g_SkillBook.experience = me.m_llTotal = report.experience;
+    g_SkillBook.experience = me.m_llExperience = report.experience;
     ApplyGMMode(me, report.gmMode);
     me.RefreshLevelAura();
 

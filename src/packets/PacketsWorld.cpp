@@ -64,7 +64,7 @@ constexpr int32_t kMessageExperienceGained = 10038;
 constexpr int32_t kMessageExperienceLost = 10042;
 
 constexpr int kArrivalClip = 3;
-constexpr int kExperienceNumberStyle = 2;
+constexpr int kExperienceWord = 2;
 constexpr uint8_t kTilesToArriveOn = 0xCD;
 
 // ---- Changing place
@@ -360,7 +360,7 @@ void RecvExperience(ByteReader& in)
         return;
 
     CMyPlayer& me = *g_pMyPlayer;
-    const int64_t change = total - std::exchange(me.m_llTotal, total);
+    const int64_t change = total - std::exchange(me.m_llExperience, total);
     g_SkillBook.experience = total;
     me.m_info.potency = progress;
 
@@ -369,7 +369,7 @@ void RecvExperience(ByteReader& in)
     if (change <= 0)
         return;
 
-    g_pLifeEntityMgr->ShowDamageValue(me.GetSID(), kExperienceNumberStyle);
+    g_pLifeEntityMgr->ShowDamageValue(me.GetSID(), kExperienceWord);
     g_pMsgMgr->ShowMessage(kMessageExperienceGained, FormatNumber(change), kGainColour);
     if (g_pPlayStats)
         g_pPlayStats->AddExp(change);
@@ -412,7 +412,7 @@ void RecvEndTransform(ByteReader&)
 void RecvMyFlag(ByteReader&)
 {
     constexpr uint8_t kCriticalGranted = 2;
-    g_pMyPlayer->m_attack.grantedStyle = kCriticalGranted;
+    g_pMyPlayer->m_attack.grantedCritical = kCriticalGranted;
 }
 
 void RecvMyMark(ByteReader& in)
@@ -475,7 +475,7 @@ void RecvCameraPath(ByteReader& in)
         return;
 
     g_pUIHandler->GetUIWorldMap()->SetGameMode(starts);
-    g_pMyPlayer->m_iViewRangeMode = starts ? 1 : 0;
+    g_pMyPlayer->m_bDropsFarTargets = starts;
 }
 
 void RecvAutoPassword(ByteReader& in)

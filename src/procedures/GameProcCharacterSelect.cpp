@@ -59,9 +59,9 @@ CharacterInfo InfoOf(const CharSelectInfo& character)
         .classCode = character.byClass,
         .job = character.byJob,
         .weaponSlot = character.byWeaponSlot,
-        .scaleStep = std::clamp<int8_t>(static_cast<int8_t>(character.byLook), CCustomizeMgr::kMinScale,
+        .scaleStep = std::clamp<int8_t>(static_cast<int8_t>(character.byScaleStep), CCustomizeMgr::kMinScale,
                                         CCustomizeMgr::kMaxScale),
-        .lookItems = {character.iLook1, character.iLook2},
+        .lookItems = {character.iHeadId, character.iFaceId},
     };
 }
 

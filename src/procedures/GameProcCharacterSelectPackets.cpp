@@ -80,7 +80,7 @@ void CGameProcCharacterSelect::SendCreateCharacter()
     request.U8(0).Text8(name).U8(static_cast<uint8_t>(m_pPreview->m_iClass));
     if (g_byAccountFaction == faction::kNone)
         request.U8(m_byCreateFaction);
-    request.I8(m_pPreview->m_byNaturalScaleStep).I32(m_pPreview->m_iLookItem0).I32(m_pPreview->m_iLookItem1);
+    request.I8(m_pPreview->m_byNaturalScaleStep).I32(m_pPreview->m_iHeadId).I32(m_pPreview->m_iFaceId);
     if (m_creation.Send(request))
         m_strCreatedName = name;
 }

@@ -311,7 +311,7 @@ void CGameProcLogin::OnLoginSucceeded(ByteReader& in)
     g_strLoginKey = std::move(loginKey);
     g_strWebKey = std::move(webKey);
     g_strSessionKey = std::move(sessionKey);
-    g_bLoginReplyFlag = flag;
+    g_byLoginGroup = flag;
     RequestNewProcedure(s_pProcServerSelect, Fade::Out);
     m_resendDeadline = {};
 }

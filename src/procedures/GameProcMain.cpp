@@ -333,7 +333,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
     // The effects of the last zone have gone.
     m_session->player->RefreshStateFX();
     m_session->characters->SetPKStateOf(m_session->player->GetSID(), m_session->player->m_iPKState,
-                                        m_session->player->m_byPKSide);
+                                        m_session->player->m_byTitleClass);
     s_pUIMgr->ResetPointerState(false);
 
     const ZoneTableRow* row = GetCurrentZone();

@@ -224,7 +224,7 @@ void MainInput::ActionHotkeys()
 {
     CUIHandler& ui = *g_pUIHandler;
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_bActionLoop || me.IsMotionLocked() || me.HasBuff(BuffKind::Confused))
+    if (me.m_bMeditating || me.IsMotionLocked() || me.HasBuff(BuffKind::Confused))
         return;
 
     if (Pushed(Hotkey::Attack))

@@ -183,7 +183,7 @@ void MainInput::WorldMouse()
         CJ8UIEdit::ReleaseAllFocus();
     if (g_pMyPlayer->IsMotionLocked())
     {
-        const bool inFlight = g_pMyPlayer->IsBusy() && g_pMyPlayer->m_iMyMoveMode >= RunLevel::Middle;
+        const bool inFlight = g_pMyPlayer->IsBusy() && g_pMyPlayer->m_runLevel >= RunLevel::Middle;
         if (!inFlight && (flags & mouse::kLeftPress))
             ClickWhileLocked(pixel);
         return;
@@ -231,7 +231,7 @@ void MainInput::LeftPress(Point pixel)
     ui.CloseHudMenus();
     ui.GetTalkMgr()->OnWorldClick();
 
-    if (g_pMyPlayer->m_bActionLoop)
+    if (g_pMyPlayer->m_bMeditating)
         return ui.GetUIGameInfo()->RequestModeToggle();
     if (IsAnyOpen(while_open::kHoldsGround))
         g_pMsgMgr->ShowMessage(kMessageFinishFirst);

@@ -125,7 +125,7 @@ bool MainInput::MayUseMoveKeys()
     const CMyPlayer& me = *g_pMyPlayer;
     return g_EntryWait.IsWorldShown() && !g_pFocusedEdit && !g_pHouseSiteMgr->IsActive() &&
            !me.IsMotionLocked() && g_pUIHandler->IsWorldInputFree() && !CGameProc::s_pEng->IsFreeCamera() &&
-           !me.m_bActionLoop && !me.m_classChange.presenting && !me.HasBuffFlag();
+           !me.m_bMeditating && !me.m_classChange.presenting && !me.HasBuffFlag();
 }
 
 // A held key asks again once a second, or just before the walk that it has asked for would end.
@@ -174,7 +174,7 @@ void MainInput::KeyboardMove()
     // A held key leads up to a river, not off to its bridge.
     const bool isWalk =
         HasTileFlags(GridCell::Of(start), kWalkable) && HasTileFlags(GridCell::Of(point), kWalkable);
-    if ((isWalk || me.m_iMyMoveMode < RunLevel::Middle) && IsOutOfTheWay(start, point))
+    if ((isWalk || me.m_runLevel < RunLevel::Middle) && IsOutOfTheWay(start, point))
         point = LastOpenPointAhead(start, direction, distance);
     if ((keys != 0 && GridCell::Of(point) == GridCell::Of(start)) || !g_pTerrain->IsInside(point.x, point.z))
         return;

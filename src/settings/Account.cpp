@@ -13,7 +13,7 @@ void ForgetAccount()
     g_bAutoLogin = false;
     g_bAutoLoginFlag = false;
     g_bLoginKeyKept = false;
-    g_bLoginReplyFlag = 0;
+    g_byLoginGroup = 0;
     g_byAccountFaction = faction::kNone;
     g_strCharacterName.clear();
     g_LauncherServer = {};

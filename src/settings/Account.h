@@ -17,7 +17,7 @@ inline bool g_bShowLoginScene = true;  // false: log in at once with what is rem
 inline bool g_bAutoLogin = false;      // the launcher handed over an account and its key
 inline bool g_bAutoLoginFlag = false;  // the launcher's last word; it ends every log-in request
 inline bool g_bLoginKeyKept = false;
-inline uint8_t g_bLoginReplyFlag = 0;
+inline uint8_t g_byLoginGroup = 0;
 
 namespace faction
 {

@@ -81,7 +81,7 @@ void CreateWorldBoard(int firstSid, int secondSid, const BoardCells& cells, uint
     if (!first || !second)
         return;
 
-    first->m_wMarkId = second->m_wMarkId = gameId;
+    first->m_wGameId = second->m_wGameId = gameId;
     first->LookAt(second, true);
     second->LookAt(first, true);
     GameBoard board{
@@ -103,8 +103,8 @@ void ShowWorldMove(int firstSid, int secondSid, uint16_t gameId, uint8_t side, P
         return;
 
     CPlayer& player = side == 1 ? *first : *second;
-    player.m_wMarkId = gameId;
-    player.m_byMarkKind = side;
+    player.m_wGameId = gameId;
+    player.m_byBoardSide = side;
     player.SetAction({.type = ActionType::Leap,
                       .point = CellWorldPos(CentreBetween(*first, *second), second->GetDirection(), cell)});
     if (GameBoard* board = FindGameBoard(gameId))

@@ -44,7 +44,7 @@ private:
 // A game that two players in view play: an upright board between them, with an effect for each stone.
 struct GameBoard
 {
-    uint16_t key = 0;  // the m_wMarkId of its players
+    uint16_t key = 0;  // the m_wGameId of its players
     std::array<int, 2> players{};
     Vector3 centre{};
     Vector3 facing{};

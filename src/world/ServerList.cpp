@@ -62,5 +62,5 @@ void ApplyServerRules()
     const GameServer* server = GetChosenServer();
     if (server && server->IsPlayerKilling())
         for (ZoneTableRow& zone : g_pTableMgr->zones)
-            zone.byServerRule = kZonesOfSecondRule.Holds(zone.id) ? 2 : 1;
+            zone.fightKind = kZonesOfSecondRule.Holds(zone.id) ? 2 : 1;
 }

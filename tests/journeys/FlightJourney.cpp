@@ -38,7 +38,7 @@ TEST(Journey, ThingsInFlight)
     hurt(right, 48, false, DamageCode::OverTime);
     hurt(left, 2376, true, DamageCode::PlayerSkill);
     hurt(*g_pMyPlayer, 19, false, DamageCode::NpcAttack);
-    ahead.m_iDamageValue = 0;
+    ahead.m_iDamageWord = 0;
     hurt(ahead, 0, false, DamageCode::None);
     world.Frames(9);
     world.Shot("flight_hits");

@@ -92,7 +92,7 @@ void KillAndLoot(PlayingClient& client)
     client.Press(Key::Space);
     ASSERT_TRUE(client.RunUntil([] { return IsDead(kWolf); }));
     EXPECT_THAT(client.TakeRequests(), IsSupersetOf({"CF214E", "4100", "FE01", "FE03"}));
-    EXPECT_EQ(g_pMyPlayer->m_llTotal, 9470);
+    EXPECT_EQ(g_pMyPlayer->m_llExperience, 9470);
     client.RunFor(0.1);
     EXPECT_EQ(g_pUIHandler->GetUICharExp()->GetChildByID<CJ8UIString>("StrExp")->GetString(),
               "Experience 72.11%");
@@ -232,7 +232,7 @@ TEST(Journey, APlayerKillingServersRuleHoldsFromTheFirstEntry)
     ASSERT_TRUE(client.ChooseServer() && client.EnterWorld());
 
     for (const ZoneTableRow& zone : g_pTableMgr->zones)
-        EXPECT_NE(zone.byServerRule, 0) << zone.name;
+        EXPECT_NE(zone.fightKind, 0) << zone.name;
 }
 
 TEST(Journey, Travel)

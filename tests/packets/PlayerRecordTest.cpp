@@ -43,7 +43,7 @@ std::string Describe(const CPlayer& player)
 {
     // Its keeper is not drawn.
     if (player.IsStallShown())
-        return player.m_wShopTitleDouble ? "a fine stall" : "a stall";
+        return player.m_bFineShop ? "a fine stall" : "a stall";
 
     // It makes a gesture now and then, and may have been seen to fall.
     int clip = player.GetClip() == player.GetGestureClip() ? player.GetStandClip() : player.GetClip();
@@ -78,7 +78,7 @@ const std::pair<const char*, Record> kRecords[] = {
     {"an invisible game master", {.gmMode = GMMode::Invisible}},
     {"a visible one, grown and shielded",
      {.level = 100, .gmMode = GMMode::Visible, .buffs = {BuffKind::Shield, BuffKind::Halo}, .bodySize = 2}},
-    {"a giant", {.sizeState = 203}},
+    {"a giant", {.furyState = 203}},
     {"in stealth", {.buffs = {BuffKind::Stealth, BuffKind::Shield}}},
     {"meditating", {.meditating = true}},
     {"walking", {.level = 200, .speed = 0.5f}},
@@ -158,9 +158,9 @@ const Change kChanges[] = {
     {"becomes a giant",
      {},
      [](uint16_t sid) { return Request(Command::KillerSearch, KillerSearchSub::Rank).U16(sid).I32(203); },
-     {.sizeState = 203}},
+     {.furyState = 203}},
     {"is one no longer",
-     {.sizeState = 203},
+     {.furyState = 203},
      [](uint16_t sid) { return Request(Command::KillerSearch, KillerSearchSub::Rank).U16(sid).I32(0); },
      {}},
     {"is held in a pose",

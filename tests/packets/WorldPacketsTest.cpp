@@ -85,7 +85,8 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(me.GetName(), "Mina");
     EXPECT_EQ(std::tuple(me.GetLevel(), me.GetHP(), me.GetMaxHP(), me.GetMP()), std::tuple(12, 80, 100, 30));
     EXPECT_EQ(std::tuple(me.GetPosition().x, me.GetPosition().z), std::tuple(100, 120));
-    EXPECT_EQ(std::tuple(me.m_llTotal, me.m_llMoney, me.m_attributeBonuses[0]), std::tuple(500, 10000, 2));
+    EXPECT_EQ(std::tuple(me.m_llExperience, me.m_llMoney, me.m_attributeBonuses[0]),
+              std::tuple(500, 10000, 2));
     EXPECT_EQ(g_Premium.abilityRow, 6);
     ASSERT_NE(me.GetInvenItem(11), nullptr);
     EXPECT_EQ(me.GetInvenItem(11)->count, 5);
@@ -229,7 +230,7 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     ASSERT_EQ(Handle(StatusBody()), 0);
     EXPECT_EQ(std::tuple(me.m_iCamp, me.m_info.standing), std::tuple(5, 700));
     EXPECT_EQ(std::tuple(me.GetLevel(), me.GetMaxHP(), me.GetMaxMP()), std::tuple(20, 200, 150));
-    EXPECT_EQ(std::tuple(me.m_llTotal, me.m_info.nextLevelExperience), std::tuple(800, 2000));
+    EXPECT_EQ(std::tuple(me.m_llExperience, me.m_info.nextLevelExperience), std::tuple(800, 2000));
     EXPECT_EQ(std::tuple(me.m_fBaseWalkSpeed, me.m_fBaseRunSpeed, me.m_wAttackSpeed), std::tuple(5, 9, 1200));
     EXPECT_EQ(std::tuple(me.m_status.attackMax, me.m_attributeBonuses[0]), std::tuple(17, -5));
     EXPECT_EQ(me.m_skillDamage.damageScale2, 2);
@@ -467,9 +468,9 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
         world.RunFor(2);
         EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1) << reason;
     };
-    g_pMyPlayer->m_bActionLoop = true;
+    g_pMyPlayer->m_bMeditating = true;
     expectStay("it sits");
-    g_pMyPlayer->m_bActionLoop = false;
+    g_pMyPlayer->m_bMeditating = false;
     g_pUIHandler->GetUIItemExchange()->SetVisible(true);
     expectStay("it trades");
 }
@@ -570,7 +571,7 @@ TEST(WorldPackets, RepliesBecomeTheirMessages)
     };
     TestWorld world;
     Messages messages;
-    g_pMyPlayer->m_llTotal = 0;
+    g_pMyPlayer->m_llExperience = 0;
     for (const auto& [body, expected] : cases)
     {
         EXPECT_EQ(Handle(body), 0) << body;

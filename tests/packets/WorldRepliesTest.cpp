@@ -180,7 +180,7 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
     EXPECT_EQ(wolf.m_action.type, ActionType::MeleeAttack);
 
     world.Receive("16 0700 214E 5A000000 32000000 FFFFFFFF 00 00000000 00 00 02000000 03000000 04000000");
-    EXPECT_EQ(std::tuple(g_pMyPlayer->GetHP(), g_pMyPlayer->GetMP(), g_pMyPlayer->m_iExtra2),
+    EXPECT_EQ(std::tuple(g_pMyPlayer->GetHP(), g_pMyPlayer->GetMP(), g_pMyPlayer->m_iExtraMP),
               std::tuple(90, 50, 4));
     EXPECT_EQ(g_pMyPlayer->m_info.potency, 2);
 
@@ -455,10 +455,10 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         std::function<int64_t()> value;
         int64_t expected;
     } cases[] = {
-        {"2F F1 0900 01000000 02", [&] { return other.m_byPKSide; }, 2},
+        {"2F F1 0900 01000000 02", [&] { return other.m_byTitleClass; }, 2},
         {"2F FD 0700 F6FFFFFF", [&] { return me.m_info.standing; }, -10},
-        {"2F FE 0900 02000000", [&] { return other.m_iSizeState; }, 2},
-        {"2F FF 03", [&] { return me.m_byGuildGrade; }, 3},
+        {"2F FE 0900 02000000", [&] { return other.m_iFuryState; }, 2},
+        {"2F FF 03", [&] { return me.m_byFaction; }, 3},
         {"49 10 0700" + kPoint + "214E C11B0000",
          [&] { return me.m_casting.running ? me.m_casting.targetSid : 0; }, kWolf},
         {"49 11 0700", [&] { return me.m_casting.IsCastingBarShown(); }, false},
@@ -473,8 +473,8 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
          [] { return std::lround(g_SkillBook.FindSkill(kFallingStar)->coolDown.Remaining()); }, 10},
         {"26 0900 03" + kPoint + "00008043 00006843 00000000 00004041 00",
          [&] { return other.m_vJumpTarget.x; }, 256},
-        {"AD 02 00000000 0000803F", [&] { return me.m_iViewRangeMode; }, 1},
-        {"AD 01", [&] { return me.m_iViewRangeMode; }, 0},
+        {"AD 02 00000000 0000803F", [&] { return me.m_bDropsFarTargets; }, 1},
+        {"AD 01", [&] { return me.m_bDropsFarTargets; }, 0},
         {"60 02 0A00" + PotionsAt("0B00", "0200"), [] { return CountAt(11); }, 2},
         {"64 05 0A00" + PotionsAt("4701", "0300") + HexZeros(8), [] { return CountAt(327); }, 3},
         {"80 02" + PotionsAt("4300", "0400") + "01", [] { return CountAt(67); }, 4},

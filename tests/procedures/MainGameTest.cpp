@@ -44,7 +44,7 @@ TEST(MainGame, AnEmoteEndsMeditationAndTheKeysWorkAgain)
     client.RunFor(1);
     CUIGameInfo::RequestModeToggle();
     client.RunFor(4);
-    ASSERT_TRUE(g_pMyPlayer->m_bActionLoop);
+    ASSERT_TRUE(g_pMyPlayer->m_bMeditating);
 
     client.Press(Key::Enter);
     client.Type("/bow");

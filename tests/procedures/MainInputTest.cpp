@@ -124,7 +124,7 @@ TEST(MainInput, AHeldKeyLeadsUpToTheWaterAndNotToTheBridge)
     for (const RunLevel level : {RunLevel::None, RunLevel::Middle})
     {
         SCOPED_TRACE(static_cast<int>(level));
-        g_pMyPlayer->m_iMyMoveMode = level;
+        g_pMyPlayer->m_runLevel = level;
         g_pMyPlayer->Teleport(start);
         world.KeyDown(Key::W);
         float farthest = 0;

@@ -226,7 +226,7 @@ struct PlayerInViewBody
     float speed = 0;  // to the north
     int16_t facing = 90;
     int32_t standing = 0;
-    int32_t sizeState = 0;
+    int32_t furyState = 0;
     int32_t hp = 100;
     int32_t extraHp = 0;
     std::vector<BuffKind> buffs{};
@@ -238,7 +238,7 @@ struct PlayerInViewBody
     uint8_t costumes = 0;
     int32_t npcId = 0;
     int32_t pkState = CPlayer::kNoPKState;
-    uint8_t pkSide = 0;
+    uint8_t titleClass = 0;
     int32_t guildId = kNoGuild;
     int32_t guildMark = 0;
     uint8_t faction = 0;
@@ -259,12 +259,12 @@ struct PlayerInViewBody
         out.U8(33).U8(1).U16(sid).I32(500).U8(life).I32(camp).Text8("Bora").I32(level).U8(classCode).U8(job);
         out.I8(scaleStep).U8(gmMode).I32(potency).U8(MoveMode::Walk);
         out.Write(point(TestWorld::Near(3, 3))).Write(point(TestWorld::Near(3, speed > 0 ? 9 : 3)));
-        out.F32(speed).I16(facing).I32(standing).I32(sizeState).I32(hp).I32(extraHp);
+        out.F32(speed).I16(facing).I32(standing).I32(furyState).I32(hp).I32(extraHp);
         out.U8(static_cast<uint8_t>(buffs.size()));
         for (const BuffKind kind : buffs)
             out.I32(kFirstBuff + static_cast<int>(kind)).U8(1).U8(1);
         out.U8(weaponSlot).U16(attackSpeed).U8(combatStance).U8(meditating).U8(arrivalEffect).U8(costumes);
-        out.I32(npcId).I32(pkState).U8(pkSide).I32(guildId).I32(guildMark).U8(faction);
+        out.I32(npcId).I32(pkState).U8(titleClass).I32(guildId).I32(guildMark).U8(faction);
         out.I32(bodySize).U8(bodyPercent).I32(gmEffect).U8(static_cast<uint8_t>(items.size()));
         for (const Worn& worn : items)
             PutWorn(out, worn);

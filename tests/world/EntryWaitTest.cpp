@@ -35,7 +35,7 @@ TEST(EntryWait, WhatTheServerDoesNotHearOfWaitsToo)
     g_pMyPlayer->ToggleStance();
     EXPECT_FALSE(g_pMyPlayer->m_bCombatStance);
     g_pUIHandler->GetUIGameInfo()->RequestModeToggle();
-    EXPECT_FALSE(g_pMyPlayer->m_bActionLoop);
+    EXPECT_FALSE(g_pMyPlayer->m_bMeditating);
     ASSERT_TRUE(g_pMyPlayer->MoveToPoint(world.Near(12, 0)));  // into another cell
     world.RunFor(4);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());

@@ -58,17 +58,17 @@ struct SkillTableRow
     COLUMN(uint8_t, areaSize);    // 1 or 2: which warning effect marks the area
     COLUMN(float, areaRadius);
     COLUMN(Growth<float>, range);
-    COLUMN(Growth<float>, charge);  // the radius of a skill aimed at the ground
+    COLUMN(Growth<float>, groundRadius);  // of a skill aimed at the ground
 
     // Cost and time
     COLUMN(Growth<float>, castTime);     // seconds; text 619
     COLUMN(Growth<uint16_t>, manaCost);  // text 82
     COLUMN(Growth<uint16_t>, v83);
     COLUMN(Growth<uint16_t>, v403);
-    COLUMN(uint16_t, spBase);  // the re-use delay, in tenths of a second
-    COLUMN(int16_t, spFactor);
-    COLUMN(uint32_t, powerBase);  // how long it lasts, in tenths of a second
-    COLUMN(uint32_t, powerPerLevel);
+    COLUMN(uint16_t, reuseBase);  // in tenths of a second
+    COLUMN(int16_t, reusePerLevel);
+    COLUMN(uint32_t, durationBase);  // in tenths of a second
+    COLUMN(uint32_t, durationPerLevel);
 
     // Presentation
     COLUMNS(SkillPhase, phases, 3);

@@ -37,7 +37,7 @@ struct ZoneTableRow
     COLUMN(ZoneScaleRule, scaleRule);
     COLUMN(int32_t, menuKind);      // 1 and 2 change what the system menu's third button chooses
     COLUMN(uint8_t, sizeExponent);  // the zone is 256 << this units across; also the kind of its map
-    COLUMN(uint8_t, byServerRule);  // the fight kind, 0 (peaceful) to 4; some servers override it
+    COLUMN(uint8_t, fightKind);     // 0 (peaceful) to 4; some servers override it
     COLUMN(uint8_t, byMove);        // 0 no run toggle, 1 running, 2 and up also the move mode
     COLUMN(uint8_t, lightLevel);    // grey level of players and creatures
     COLUMN(uint8_t, npcLightLevel);

@@ -20,9 +20,9 @@ void ReadHead(ByteReader& in, CharSelectInfo& character)
     character.iLevel = in.I32();
     character.byZone = in.U8();
     character.byWeaponSlot = in.U8();
-    character.byLook = in.U8();
-    character.iLook1 = in.I32();
-    character.iLook2 = in.I32();
+    character.byScaleStep = in.U8();
+    character.iHeadId = in.I32();
+    character.iFaceId = in.I32();
     character.iDeleteSeconds = in.I32();
 
     if (character.szName.size() > kLongestName)

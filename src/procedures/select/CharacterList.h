@@ -25,9 +25,9 @@ struct CharSelectInfo
     int32_t iLevel = 0;
     uint8_t byZone = 0;
     uint8_t byWeaponSlot = 0;
-    uint8_t byLook = 0;          // the height, signed
-    int32_t iLook1 = 0;          // the head
-    int32_t iLook2 = 0;          // the face
+    uint8_t byScaleStep = 0;  // signed
+    int32_t iHeadId = 0;
+    int32_t iFaceId = 0;
     int32_t iDeleteSeconds = 0;  // until a pending deletion is carried out
     std::array<WornItem, item_slot::kEquipment.Count()> equipment{};
     int32_t iHouseNpc = 0;

@@ -157,7 +157,7 @@ CharacterValues CharacterValues::OfMyPlayer()
         .classCode = me.m_iClass,
         .job = me.m_iJob,
         .pkState = me.m_iPKState,
-        .pkSide = me.m_byPKSide,
+        .titleClass = me.m_byTitleClass,
         .health = {me.GetHP(), me.GetMaxHP()},
         .mana = {me.GetMP(), me.GetMaxMP()},
         .vigour = me.m_info.potency,
@@ -204,7 +204,7 @@ uint32_t CharacterValues::Defence() const
 
 void ShowValues(const CharacterValues& values, const CharacterTitles& titles, const StatGroups& groups)
 {
-    titles.rank->SetString(GetPKRankText(values.pkState, values.pkSide));
+    titles.rank->SetString(GetPKRankText(values.pkState, values.titleClass));
     titles.name->SetString(values.name);
     titles.level->SetString(FormatLevelText(values.level));
     titles.className->SetString(ClassNameOf(values));

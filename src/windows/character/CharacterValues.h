@@ -36,7 +36,7 @@ struct CharacterValues
     int classCode = 0;
     int job = 1;
     int pkState = 10000;
-    uint8_t pkSide = 0;
+    uint8_t titleClass = 0;
 
     std::array<int32_t, 2> health{};  // now, and at most
     std::array<int32_t, 2> mana{};

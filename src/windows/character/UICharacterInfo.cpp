@@ -96,8 +96,8 @@ bool IsLookOn(const LookToggle& toggle)
     const CMyPlayer& me = *g_pMyPlayer;
     switch (toggle.kind)
     {
-    case LookKind::Hat: return me.m_bShowEquip0;
-    case LookKind::Mask: return me.m_bShowEquip1;
+    case LookKind::Hat: return me.m_bShowsHat;
+    case LookKind::Mask: return me.m_bShowsMask;
     default: return (me.m_byCostumeMask & toggle.bit) != 0;
     }
 }
@@ -326,11 +326,11 @@ void CUICharacterInfo::HideLookToggles(const ChildBinder& bind)
 CUICharacterInfo::Look CUICharacterInfo::Look::OfMyPlayer()
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    Look look{.headAndFace = {me.m_iLookItem0, me.m_iLookItem1},
+    Look look{.headAndFace = {me.m_iHeadId, me.m_iFaceId},
               .weaponSlot = me.m_iActiveWeaponSlot,
               .costumeMask = me.m_byCostumeMask,
-              .showsHat = me.m_bShowEquip0,
-              .showsMask = me.m_bShowEquip1,
+              .showsHat = me.m_bShowsHat,
+              .showsMask = me.m_bShowsMask,
               .combatStance = me.m_bCombatStance};
     for (size_t i = 0; i < look.pieces.size(); ++i)
     {

@@ -158,10 +158,10 @@ void CUIChr_View::ApplyLook()
 
     const CMyPlayer& me = *g_pMyPlayer;
     m_character->m_byCostumeMask = me.m_byCostumeMask;
-    m_character->m_bShowEquip0 = me.m_bShowEquip0;
-    m_character->m_bShowEquip1 = me.m_bShowEquip1;
-    m_character->m_iLookItem0 = me.m_iLookItem0;
-    m_character->m_iLookItem1 = me.m_iLookItem1;
+    m_character->m_bShowsHat = me.m_bShowsHat;
+    m_character->m_bShowsMask = me.m_bShowsMask;
+    m_character->m_iHeadId = me.m_iHeadId;
+    m_character->m_iFaceId = me.m_iFaceId;
     m_character->SetActiveWeaponSlot(me.m_iActiveWeaponSlot);
     SetRestPose(me.m_bCombatStance);
     RefreshEquipment();
@@ -253,7 +253,7 @@ void CUIChr_View::TryOnItem(int32_t itemId, int upgrades, int32_t appearanceId)
 void CUIChr_View::PutOn(const ItemInstance& item, int slot, int level)
 {
     m_character->m_byCostumeMask = 0;
-    m_character->m_bShowEquip0 = m_character->m_bShowEquip1 = true;
+    m_character->m_bShowsHat = m_character->m_bShowsMask = true;
     m_character->m_outfit.ResetEquipPart(slot);
     m_character->SetCombatStance(true, true);
     m_character->m_outfit.SetEquipPart(item, slot, level, false);

@@ -68,7 +68,7 @@ void CUIFuryNew::SetHotkeyText(int slot, std::string_view text)
 
 void CUIFuryNew::UseSlot(int slot)
 {
-    const bool isFull = g_pMyPlayer->m_iSizeState == Fury::kFull && g_pMyPlayer->m_fury.IsReady();
+    const bool isFull = g_pMyPlayer->m_iFuryState == Fury::kFull && g_pMyPlayer->m_fury.IsReady();
     if (!IsSlot(slot) || !isFull || g_pMyPlayer->m_bBlink)
         return;
     FollowBook();

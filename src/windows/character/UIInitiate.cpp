@@ -295,7 +295,7 @@ void CUIInitiate::StartAsInvited(InitiationPartner partner)
     Begin(InitiationRole::Invited, kTextLookAtPartner);
     partner.values.name = PartnerName();
     if (const CPlayer* player = g_pLifeEntityMgr->FindPlayer(m_partnerSid))
-        partner.lookItems = {player->m_iLookItem0, player->m_iLookItem1};
+        partner.lookItems = {player->m_iHeadId, player->m_iFaceId};
     g_ViewedCharacter = Describe(partner);
 
     m_items = std::make_unique<CInitiateInventory>();

@@ -43,7 +43,7 @@ bool CChatMgr::SendChat(ChatMode mode, std::string_view text)
     case ChatMode::PlayerNotice: return SendPlayerNotice(text);
     case ChatMode::Shout: return CanAffordShout() && SendLine(ChatSub::Shout, text);
     case ChatMode::Faction:
-        if (g_pMyPlayer->m_byGuildGrade != 0)
+        if (g_pMyPlayer->m_byFaction != 0)
             return SendLine(ChatSub::Faction, text);
         g_pMsgMgr->ShowWarning(kMessageNoFaction);
         return false;

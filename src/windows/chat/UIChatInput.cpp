@@ -310,7 +310,7 @@ bool CUIChatInput::SendEmotion(std::string_view words)
         return false;
 
     // The motion ends on the feet.
-    if (g_pMyPlayer->m_bActionLoop)
+    if (g_pMyPlayer->m_bMeditating)
         CUIGameInfo::RequestModeToggle();
     Send(Request(Command::Chat, ChatSub::Emote)
              .U8(*motion)

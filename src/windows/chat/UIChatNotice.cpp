@@ -200,7 +200,7 @@ void CUIChatNotice::Refresh(Area& area)
 
 void CUIChatNotice::ShowZoneNotice(const ZoneTableRow& zone)
 {
-    const size_t fightKind = g_byZoneFight != 0 ? zone.byServerRule : 0;
+    const size_t fightKind = g_byZoneFight != 0 ? zone.fightKind : 0;
     const bool hasRule = fightKind >= 1 && fightKind <= std::size(kFightRuleStrings);
     m_zoneText->SetString(GetUIString(fightKind == 0 ? kUIStringPeacefulZone : kUIStringFightZone));
     m_zoneType->SetString(hasRule ? GetUIString(kFightRuleStrings[fightKind - 1]) : "");

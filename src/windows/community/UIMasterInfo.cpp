@@ -57,7 +57,7 @@ int32_t WhyNotAsDisciple(const CPlayer& player)
         g_MasterGroup.CountPlaces() + (g_MasterGroup.master ? g_MasterGroup.master->extraPlace : 0);
     if (g_MasterGroup.CountDisciples() >= places)
         return kMessageNoPlaceLeft;
-    if (player.m_byGuildGrade != me.m_byGuildGrade)
+    if (player.m_byFaction != me.m_byFaction)
         return kMessageOtherSide;
     if (player.GetLevel() < kLowestDisciple || player.GetLevel() > kHighestDisciple)
         return kMessageNoDisciplesLevel;

@@ -193,7 +193,7 @@ void CUIMunpaSimple_ex::SetDateText(const std::string& text)
 
 void CUIMunpaSimple_ex::ShowGuild()
 {
-    const bool isJust = g_pMyPlayer->m_byGuildGrade == faction::kJustice;
+    const bool isJust = g_pMyPlayer->m_byFaction == faction::kJustice;
     m_factions[0]->SetVisible(isJust);
     m_factions[1]->SetVisible(!isJust);
     ShowButtons();

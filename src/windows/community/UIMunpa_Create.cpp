@@ -88,8 +88,7 @@ void CUIMunpa_Create::SetVisible(bool visible)
         CJ8UIEdit::ReleaseAllFocus();
         g_pUIHandler->HideVisible<CUIFileList>();
     }
-    if (const uint8_t side = g_pMyPlayer ? g_pMyPlayer->m_byGuildGrade : faction::kNone;
-        side != faction::kNone)
+    if (const uint8_t side = g_pMyPlayer ? g_pMyPlayer->m_byFaction : faction::kNone; side != faction::kNone)
     {
         m_factions[0]->SetVisible(side == faction::kJustice);
         m_factions[1]->SetVisible(side == faction::kEvil);
@@ -130,7 +129,7 @@ void CUIMunpa_Create::Create()
     if (CheckName(name))
         m_request.Send(Request(Command::Guild, GuildSub::Create)
                            .U8(0)
-                           .U8(g_pMyPlayer->m_byGuildGrade)
+                           .U8(g_pMyPlayer->m_byFaction)
                            .Text8(name)
                            .Array(m_pixels));
 }

@@ -62,8 +62,7 @@ int32_t WhyNotFollow(const CLifeEntity& target, float distance)
         return kMessageOnlyPlayers;
     if (distance > kFarthestToFollow)
         return kMessageTooFarToFollow;
-    return me.m_iMyMoveMode != RunLevel::None && me.m_moveMode != MoveMode::Walk ? kMessageNotInLightSteps
-                                                                                 : 0;
+    return me.m_runLevel != RunLevel::None && me.m_moveMode != MoveMode::Walk ? kMessageNotInLightSteps : 0;
 }
 
 bool Follow()
@@ -82,7 +81,7 @@ bool Follow()
     if (refusal != 0)
         return !Refuse(refusal);
 
-    if (me.m_bActionLoop)
+    if (me.m_bMeditating)
         CUIGameInfo::RequestModeToggle();
     if (walks)
         me.ApproachTarget(behind, target->GetPosition(), MovePurpose::Plain);
@@ -122,7 +121,7 @@ bool InviteToParty()
 
 bool InviteAsDisciple()
 {
-    if (g_pMyPlayer->m_byGuildGrade != faction::kNone)
+    if (g_pMyPlayer->m_byFaction != faction::kNone)
         g_pUIHandler->GetUIMasterInfo()->InviteTarget(TargetSid());
     return true;
 }

@@ -134,7 +134,7 @@ void CAutoHunter::AutoHuntStep()
 
     if (!AutoUseItems(now))
         return;
-    if (me.m_bActionLoop)
+    if (me.m_bMeditating)
         CUIGameInfo::RequestModeToggle();  // it has rested enough
     PickUpLoot();
     if (me.IsMotionLocked() || LeaveIfStuck(now) || !FindTarget())

@@ -87,7 +87,7 @@ bool CAutoHunter::AutoUseItems(TimePoint now)
             std::tie(m_timedUse, m_secondsAtUse) = turns;
     }
     const std::optional<int> health = Percent(me.GetHP(), me.GetMaxHP());
-    return !me.m_bActionLoop || !health || *health >= g_AutoHunt.options.character.thresholds[kHealth];
+    return !me.m_bMeditating || !health || *health >= g_AutoHunt.options.character.thresholds[kHealth];
 }
 
 bool CAutoHunter::Use(const ItemInstance& item, TimePoint now)

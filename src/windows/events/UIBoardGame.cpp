@@ -51,7 +51,7 @@ void GetReady(CMyPlayer& me)
         SendCommand(Request(Command::Rest, false));
         me.SetCombatStance(false, false);
     }
-    if (me.m_bActionLoop)
+    if (me.m_bMeditating)
     {
         SendCommand(Request(Command::TechniqueEquip, TechniqueEquipSub::Stance).U8(false));
         g_pLifeEntityMgr->SetStance(me.GetSID(), false, false);

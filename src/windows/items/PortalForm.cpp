@@ -45,7 +45,7 @@ PortalVisitor PortalVisitor::Current()
     return {.account = g_strAccount,
             .webKey = g_strWebKey,
             .character = g_pMyPlayer->GetName(),
-            .serverGroup = g_bLoginReplyFlag,
+            .serverGroup = g_byLoginGroup,
             .emptySlots = CountEmptyBagSlots(),
             .hasSecondEntitlement = g_Premium.secondEntitlement == kPortalEntitlement,
             .serverAddress = socket ? socket->Host() : "",

@@ -56,7 +56,7 @@ bool AdmitsTier(const SavePointRow& place, int tier)
 
 bool MayGoTo(const SavePointRow& place)
 {
-    if (!AdmitsFaction(place, g_pMyPlayer->m_byGuildGrade))
+    if (!AdmitsFaction(place, g_pMyPlayer->m_byFaction))
         return Refuse(kMessageNoWayThere);
     return AdmitsTier(place, GetClassTier(g_pMyPlayer->m_iClass)) || Refuse(kMessageWrongTier);
 }

@@ -233,7 +233,7 @@ void CUIPersonShop::StartSelling()
             continue;
         request.U16(icon->item.slot).U16(static_cast<uint16_t>(i)).I64(m_prices[i]);
     }
-    if (g_pMyPlayer->m_bActionLoop)
+    if (g_pMyPlayer->m_bMeditating)
         g_pUIHandler->GetUIGameInfo()->RequestModeToggle();
     if (!SendStallRequest(request))
         return;

@@ -37,9 +37,9 @@ std::optional<int64_t> ExperienceOfLevel()
 {
     const int level = g_pMyPlayer->GetLevel();
     if (level <= 1)
-        return g_pMyPlayer->m_llTotal;
+        return g_pMyPlayer->m_llExperience;
     const ExpTableRow* last = ExpTable::Find(level - 1);
-    return last ? std::optional(g_pMyPlayer->m_llTotal - last->experience) : std::nullopt;
+    return last ? std::optional(g_pMyPlayer->m_llExperience - last->experience) : std::nullopt;
 }
 }  // namespace
 

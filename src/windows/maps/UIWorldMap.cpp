@@ -55,8 +55,8 @@ constexpr uint8_t kConfirmWarp = 2;
 
 int32_t ZoneOfImage(int32_t imageZoneId)
 {
-    return imageZoneId == kSharedImage && g_pMyPlayer->m_byGuildGrade == faction::kEvil ? kSecondSidesZone
-                                                                                        : imageZoneId;
+    return imageZoneId == kSharedImage && g_pMyPlayer->m_byFaction == faction::kEvil ? kSecondSidesZone
+                                                                                     : imageZoneId;
 }
 
 bool IsStaff()

@@ -147,7 +147,7 @@ void CUIZazaWarEnd::ShowSideRanking(uint8_t winner, const std::vector<Fighter>& 
     }
 
     // Whoever belongs to neither side sees the second one, unmarked.
-    const uint8_t ownSide = g_pMyPlayer->m_byGuildGrade;
+    const uint8_t ownSide = g_pMyPlayer->m_byFaction;
     if (ownSide == 1 || ownSide == 2)
         return SelectSide(ownSide - 1U);
     m_list.Reset(static_cast<int>(ShownSide().size()));

@@ -69,7 +69,7 @@ void CUIZazaWarNotice::SetNotice(int32_t side, const std::string& guild)
     m_noSide->SetVisible(side == 0);
     for (int32_t i = 0; CJ8UIBase * image : m_sideImages)
         image->SetVisible(++i == side);
-    const bool isOwn = side != 0 && side == g_pMyPlayer->m_byGuildGrade;
+    const bool isOwn = side != 0 && side == g_pMyPlayer->m_byFaction;
     for (CJ8UIString* line : m_lines)
         line->SetColor(isOwn ? kOwnSideColour : kWhite);
 

@@ -49,9 +49,9 @@ int32_t FindObstacle(const ZoneTableRow& zone)
     const auto rule = static_cast<WarpRule>(zone.warpRule);
     if (rule == WarpRule::Nobody || zone.id == g_iEnterZoneID)
         return kMessageNoWay;
-    if (zone.id == kZoneOfFirstSide && me.m_byGuildGrade == faction::kEvil)
+    if (zone.id == kZoneOfFirstSide && me.m_byFaction == faction::kEvil)
         return kMessageClosedToSecondSide;
-    if (zone.id == kZoneOfSecondSide && me.m_byGuildGrade == faction::kJustice)
+    if (zone.id == kZoneOfSecondSide && me.m_byFaction == faction::kJustice)
         return kMessageClosedToFirstSide;
     if (zone.level - kLevelsBelowZone > me.GetLevel())
         return kMessageNotStrongEnough;

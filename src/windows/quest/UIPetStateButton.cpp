@@ -54,7 +54,7 @@ bool MayCommandPets()
         return false;
     if (pet->action != kTakesNoOrders)
         return true;
-    if (g_pMyPlayer->m_bActionLoop || g_AtGameBoard)
+    if (g_pMyPlayer->m_bMeditating || g_AtGameBoard)
         return false;
     if (g_pMyPlayer->IsStallShown())
         return Refuse(kMessageFinishFirst);

@@ -66,8 +66,8 @@ void CUICharExp::Tick()
     if (Changed(m_bTextVisible, g_pOptionMgr->uiValueView))
         m_pStrExp->SetVisible(m_bTextVisible);
     const CMyPlayer* me = g_pMyPlayer;
-    if (me && (me->m_llTotal != m_i64ShownExp || me->m_info.nextLevelExperience != m_i64ShownNext))
-        Update(me->m_llTotal, me->m_info.nextLevelExperience);
+    if (me && (me->m_llExperience != m_i64ShownExp || me->m_info.nextLevelExperience != m_i64ShownNext))
+        Update(me->m_llExperience, me->m_info.nextLevelExperience);
     CJ8UIBase::Tick();
 }
 

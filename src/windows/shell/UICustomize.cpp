@@ -52,7 +52,7 @@ bool CUICustomize::Load(LoadContext& file)
 
 CUICustomize::Look CUICustomize::CurrentLook()
 {
-    return {g_pMyPlayer->m_byNaturalScaleStep, g_pMyPlayer->m_iLookItem0, g_pMyPlayer->m_iLookItem1};
+    return {g_pMyPlayer->m_byNaturalScaleStep, g_pMyPlayer->m_iHeadId, g_pMyPlayer->m_iFaceId};
 }
 
 void CUICustomize::SetVisible(bool visible)

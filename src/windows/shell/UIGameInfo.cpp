@@ -90,7 +90,7 @@ void CUIGameInfo::RequestModeToggle()
         me.IsDyingOrDead() || me.IsBusy() || me.GetMotion() == Motion::DrawWeapon ||
         me.GetActionState() == ActionState::Casting)
         return;
-    const bool begin = !me.m_bActionLoop;
+    const bool begin = !me.m_bMeditating;
     if (begin && (me.m_bCombatStance || me.IsRiding()))
     {
         Refuse(kMessageCannotMeditate);
@@ -101,7 +101,7 @@ void CUIGameInfo::RequestModeToggle()
         return;
     if (!SendCommand(Request(Command::TechniqueEquip, TechniqueEquipSub::Stance).U8(begin)))
         return;
-    me.m_bActionLoop = begin;
+    me.m_bMeditating = begin;
     g_pLifeEntityMgr->SetStance(me.GetSID(), begin, false);
 }
 

@@ -152,8 +152,8 @@ void CUIMyStateNew::UpdateLevel()
 void CUIMyStateNew::UpdateValues()
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    UpdatePoints(kHealth, {me.GetHP(), me.GetMaxHP(), me.m_iExtra1});
-    UpdatePoints(kMana, {me.GetMP(), me.GetMaxMP(), me.m_iExtra2});
+    UpdatePoints(kHealth, {me.GetHP(), me.GetMaxHP(), me.m_iExtraHP});
+    UpdatePoints(kMana, {me.GetMP(), me.GetMaxMP(), me.m_iExtraMP});
     UpdatePotency();
     UpdateFury();
 }
@@ -188,8 +188,8 @@ void CUIMyStateNew::UpdateFury()
     if (g_pMyPlayer->m_fury.IsLoose())
         return ShowLooseFury();
 
-    // The size state's values beyond full are the forms of a fury that is let loose.
-    const int fury = std::clamp(g_pMyPlayer->m_iSizeState, 0, Fury::kFull);
+    // The values beyond full are the forms of a fury that is let loose.
+    const int fury = std::clamp(g_pMyPlayer->m_iFuryState, 0, Fury::kFull);
     if (!Changed(m_shown.fury, fury))
         return;
 

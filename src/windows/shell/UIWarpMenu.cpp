@@ -31,7 +31,7 @@ constexpr float kShowDelaySeconds = 1;
 constexpr int kWaitSeconds = 15;
 constexpr int kLongestCountdown = 10;
 
-// Of the local player's m_iWarpValue.
+// Of the local player's m_iRevivalMenu.
 constexpr int kReviveWithoutItem = 1;
 constexpr int kReviveByReturnOnly = 2;
 
@@ -139,7 +139,7 @@ void CUIWarpMenu::Activate()
 {
     m_ready->SetString("");
     m_return->SetUsable(true);
-    m_byItem->SetUsable(g_pMyPlayer->m_iWarpValue != kReviveByReturnOnly);
+    m_byItem->SetUsable(g_pMyPlayer->m_iRevivalMenu != kReviveByReturnOnly);
     if (const ZoneTableRow* zone = GetCurrentZone(); zone && zone->reviveRule == 0)
         m_byMoney->SetUsable(true);
     m_active = true;
@@ -164,7 +164,7 @@ void CUIWarpMenu::Deactivate()
 
 void CUIWarpMenu::RefreshButtons()
 {
-    const int mode = g_pMyPlayer->m_iWarpValue;
+    const int mode = g_pMyPlayer->m_iRevivalMenu;
     const bool onlyReturns = mode == kReviveByReturnOnly;
     const bool itemOffered = m_byItem->GetState() != UIState::Disabled;
     Deactivate();

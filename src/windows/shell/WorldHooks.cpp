@@ -61,7 +61,7 @@ bool SetsOff()
 {
     if (g_pHouseSiteMgr && g_pHouseSiteMgr->IsActive())
         return false;
-    if (g_pMyPlayer->m_bActionLoop)
+    if (g_pMyPlayer->m_bMeditating)
     {
         g_pUIHandler->GetUIGameInfo()->RequestModeToggle();
         return false;

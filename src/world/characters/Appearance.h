@@ -65,7 +65,7 @@ struct PlayerAppearInfo
     float speed = 0;
     bool combatStance = false;
     int32_t standing = 0;
-    int32_t sizeState = 0;
+    int32_t furyState = 0;
     std::vector<BuffEntry> buffs{};
     uint8_t weaponSlot = 0;
     bool meditating = false;
@@ -74,10 +74,10 @@ struct PlayerAppearInfo
     int32_t guildMarkVersion = 0;
     int32_t gmEffect = -1;  // 1: a visible game master shows its effect
     uint8_t faction = 0;
-    uint16_t markId = 0xFFFF;
+    uint16_t gameId = 0xFFFF;
     int8_t scaleStep = 0;
     int32_t pkState = 0;
-    uint8_t pkSide = 0;
+    uint8_t titleClass = 0;
 };
 
 // What the server tells of a player beyond its body. The client mostly just shows it.
@@ -101,7 +101,7 @@ struct CharacterInfo
     uint8_t job = 0;
     Vector3 position{};
     int32_t level = 0;
-    int32_t sizeState = 0;
+    int32_t furyState = 0;
     PlayerInfo info{};
     std::array<int16_t, 6> attributeBonuses{};
     int32_t techniqueData = 0;
@@ -112,13 +112,13 @@ struct CharacterInfo
     int32_t maxHp = 0;
     int32_t mp = 0;
     int32_t maxMp = 0;
-    int32_t fury = 0;
+    int32_t extraHp = 0;
     std::vector<BuffEntry> buffs{};
     uint8_t weaponSlot = 0;
-    uint8_t look = 0;
+    uint8_t costumeMask = 0;
     uint8_t faction = 0;
     int32_t pkState = 0;
-    uint8_t pkSide = 0;
+    uint8_t titleClass = 0;
     int32_t camp = kNoCamp;
     std::array<bool, 2> showEquip{true, true};  // of equipment slots 0 and 1
     int8_t scaleStep = 0;

@@ -56,10 +56,10 @@ int CHumanEntity::GetAttackClip()
 {
     if (IsCreature())
         return npc_clip::kFirstAttack;
-    if (m_iStandVariant == kAnyAttackClip)
-        m_iStandVariant = Random::Below(kAttackClipCount);
-    const bool exists = m_iStandVariant >= 0 && m_iStandVariant < kAttackClipCount;
-    return exists ? npc_clip::kFirstAttack + m_iStandVariant : kNoClip;
+    if (m_iAttackVariant == kAnyAttackClip)
+        m_iAttackVariant = Random::Below(kAttackClipCount);
+    const bool exists = m_iAttackVariant >= 0 && m_iAttackVariant < kAttackClipCount;
+    return exists ? npc_clip::kFirstAttack + m_iAttackVariant : kNoClip;
 }
 
 int CHumanEntity::GetReadyClip() const

@@ -98,7 +98,7 @@ public:
     int GetWalkClip() const override { return npc_clip::kWalk; }
     int GetRunClip() const override;
     int GetAttackClip() override;
-    int GetHitClip() override { return m_bHitStyle ? npc_clip::kCriticalHit : npc_clip::kHit; }
+    int GetHitClip() override { return m_bCriticalHit ? npc_clip::kCriticalHit : npc_clip::kHit; }
     int GetGuardClip() const override { return npc_clip::kGuard; }
     int GetFallClip() const override { return npc_clip::kFall; }
     int GetReadyClip() const override;
@@ -141,11 +141,11 @@ public:
     void StartWeaponFX(WeaponFXSlot slot);
     void StopWeaponFX(WeaponFXSlot slot);
 
-    int m_iExtra1 = 0;  // these two only players have
-    int m_iExtra2 = 0;
-    int m_iOwnerSid = kNoSid;       // who has a claim on it: the last to strike this player
-    bool m_bInParty = false;        // the local player's
-    bool m_bInMasterGroup = false;  // likewise
+    int m_iExtraHP = 0;  // these two only players have
+    int m_iExtraMP = 0;
+    int m_iLastAttackerSid = kNoSid;  // who has a claim on this player
+    bool m_bInParty = false;          // the local player's
+    bool m_bInMasterGroup = false;    // likewise
     int m_iAttackResultCode = 0;
     int m_iHitHeight = 0;
     int m_iAttackRepeat = kSingleAttack;

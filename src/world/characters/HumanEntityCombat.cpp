@@ -143,7 +143,7 @@ bool CHumanEntity::IsStandingIdle(const CLifeEntity& character)
 void CHumanEntity::ShakeCameraFor(const CLifeEntity& target) const
 {
     const CHumanEntity* human = target.AsHuman();
-    const bool critical = target.GetHitStyle() || (IsMyPlayer() && human && human->m_iAttackStyle != 0);
+    const bool critical = target.GetHitStyle() || (IsMyPlayer() && human && human->m_iCriticalAttack != 0);
     if (critical && (IsMyPlayer() || target.IsMyPlayer()))
         g_pGameEng->StartShake();
 }

@@ -341,7 +341,7 @@ void CHumanEntity::ShowStealth()
     const CPlayer* player = AsPlayer();
     if (hidden && g_pLifeEntityMgr->GetTargetSID() == m_iSID)
         g_pLifeEntityMgr->SelectTarget(kNoSid);
-    else if (!hidden && player && player->m_bActionLoop && m_action.type != ActionType::StartMeditation)
+    else if (!hidden && player && player->m_bMeditating && m_action.type != ActionType::StartMeditation)
         g_pLifeEntityMgr->SetActionOf(m_iSID, {.type = ActionType::StartMeditation});
 }
 

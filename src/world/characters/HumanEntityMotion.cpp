@@ -100,7 +100,7 @@ void CHumanEntity::StartAttack(bool ready, int /*kind*/)
     if (ready)
         QueueClip({GetReadyClip()});
     else
-        QueueClip({m_iAttackStyle != 0 ? GetCriticalAttackClip() : GetAttackClip(), true});
+        QueueClip({m_iCriticalAttack != 0 ? GetCriticalAttackClip() : GetAttackClip(), true});
 }
 
 void CHumanEntity::TickWaitMotion()

@@ -24,7 +24,7 @@ class CLifeEntity : public CModelEntity
 public:
     // The eight directions of the ground plane, clockwise from +z.
     static const std::array<Vector3, 8> kCompass;
-    static constexpr int kNoDamageValue = -1;
+    static constexpr int kNoDamageWord = -1;
     static constexpr int kAnyAttackClip = 3;
     // The motion event at which a blow is over. An earlier one only shows a hit on the way.
     static constexpr int kLastEvent = 2;
@@ -125,8 +125,8 @@ public:
     // The effect that a weapon of the kind leaves on this character; the second form is for a critical hit.
     int GetHitEffect(AttackKind attackKind, bool styled) const;
     virtual int GetHitEffectColumn(size_t column) const;
-    bool GetHitStyle() const { return m_bHitStyle; }
-    void SetHitStyle(bool critical) { m_bHitStyle = critical; }
+    bool GetHitStyle() const { return m_bCriticalHit; }
+    void SetHitStyle(bool critical) { m_bCriticalHit = critical; }
     // What the server decided of an attack, kept until the attacker's clip shows it. 0 is a plain hit.
     uint8_t GetHitResult(int attackerSid) const;
     void SetHitResult(int attackerSid, uint8_t result);
@@ -200,8 +200,8 @@ public:
     int m_iMaxHP = 0;
     int m_iMaxMP = 0;
     int m_iShownHP = 0;
-    int m_iDamageValue = kNoDamageValue;  // otherwise a word, such as a miss, is shown instead of a number
-    std::vector<BuffEntry> m_buffs;       // each has a row
+    int m_iDamageWord = kNoDamageWord;  // such as a miss, shown instead of a number
+    std::vector<BuffEntry> m_buffs;     // each has a row
 
     bool m_bHidden = false;
     bool m_bBlink = false;  // also makes the next fade-out a quick one
@@ -212,9 +212,9 @@ public:
     AttackKind m_attackKind = AttackKind::Unarmed;
     std::vector<uint16_t> m_hitTargets;  // of the running attack
     float m_fReach = 2;
-    uint16_t m_wAttackSpeed = 0;           // thousandths
-    int m_iAttackStyle = 0;                // not 0: the attack is a critical one
-    int m_iStandVariant = kAnyAttackClip;  // which of the three attack clips
+    uint16_t m_wAttackSpeed = 0;            // thousandths
+    int m_iCriticalAttack = 0;              // not 0: it is one
+    int m_iAttackVariant = kAnyAttackClip;  // which of the three attack clips
     Cast m_cast;
 
     Action m_action;
@@ -278,7 +278,7 @@ protected:
     TimePoint m_fMoveStart;
     Vector3 m_vMoveStart;
     std::optional<HitShake> m_hitShake;
-    bool m_bHitStyle = false;
+    bool m_bCriticalHit = false;
     std::map<int, uint8_t> m_HitResults;  // by attacker
     FXRef m_stanceEffect;
 

@@ -45,7 +45,7 @@ bool IsUnderWay(const PlayerAppearInfo& info)
 bool MustStopFor(const CPlayer& player, const PlayerAppearInfo& info)
 {
     return player.IsLeaving() || player.IsDyingOrDead() || (player.IsOnTheMove() && !IsUnderWay(info)) ||
-           (player.m_bActionLoop && !info.meditating);
+           (player.m_bMeditating && !info.meditating);
 }
 
 // From the opacity that it had before its model was set up again. Whoever is in stealth has a fixed one.

@@ -130,7 +130,7 @@ public:
     void SetStance(int sid, bool on, bool alternate);
     void ShowDamageOf(int sid, int value);
     void ShowDamageValue(int sid, int value);
-    void SetPKStateOf(int sid, int state, uint8_t side);
+    void SetPKStateOf(int sid, int state, uint8_t titleClass);
     void SetShopStateOf(int sid, ShopState state, const std::string& title);
     void RefreshEquipment(int sid);
     void ApplyEquipment(int sid, const ItemInstance& item, int equipmentKind, int level, bool deferred);

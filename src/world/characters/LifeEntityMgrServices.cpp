@@ -122,7 +122,7 @@ bool CLifeEntityMgr::ReactToHit(int attackerSid, int struckSid)
         SetActionOf(struckSid, {guarded ? ActionType::Guard : ActionType::Hit, m_targetSid});
     // Who meditates only winces.
     if (CPlayer* player = FindPlayer(struckSid);
-        player && player->m_bActionLoop && IsOneOf(player->GetMotion(), Motion::Hit, Motion::Guard))
+        player && player->m_bMeditating && IsOneOf(player->GetMotion(), Motion::Hit, Motion::Guard))
         player->QueueMotion(Motion::Meditate);
     return !guarded;
 }
@@ -133,7 +133,7 @@ void CLifeEntityMgr::SetStance(int sid, bool on, bool alternate)
     if (!player)
         return;
 
-    player->m_bActionLoop = on;
+    player->m_bMeditating = on;
     if (!on)
     {
         SetActionOf(sid, {ActionType::EndMeditation});
@@ -156,15 +156,15 @@ void CLifeEntityMgr::ShowDamageValue(int sid, int value)
 {
     if (CLifeEntity* character = FindCombatant(sid))
     {
-        character->m_iDamageValue = value;
-        character->ShowDamage(sid, CLifeEntity::kNoDamageValue);
+        character->m_iDamageWord = value;
+        character->ShowDamage(sid, static_cast<int>(DamageCode::None));
     }
 }
 
-void CLifeEntityMgr::SetPKStateOf(int sid, int state, uint8_t side)
+void CLifeEntityMgr::SetPKStateOf(int sid, int state, uint8_t titleClass)
 {
     if (CPlayer* player = g_pMyPlayer && sid == g_pMyPlayer->GetSID() ? g_pMyPlayer : FindPlayer(sid))
-        player->SetPKState(state, side);
+        player->SetPKState(state, titleClass);
 }
 
 void CLifeEntityMgr::SetShopStateOf(int sid, ShopState state, const std::string& title)

@@ -81,7 +81,7 @@ bool IsSearchable(const CLifeEntity& character)
 bool IsFreeToFight(const CLifeEntity& character)
 {
     const CHumanEntity* human = character.AsHuman();
-    const int owner = human ? human->m_iOwnerSid : kNoSid;
+    const int owner = human ? human->m_iLastAttackerSid : kNoSid;
     return character.GetHP() == character.GetMaxHP() || owner < 0 || IsFightingZone() ||
            IsCurrentZoneOfType(ZoneType::Arena) || IsCurrentZoneOfType(ZoneType::Home) ||
            owner == g_pMyPlayer->GetSID() || IsPartyMember(owner);

@@ -23,7 +23,7 @@ class CPlayer : public CHumanEntity
 {
 public:
     static constexpr int kNoPKState = 10000;
-    static constexpr uint16_t kNoMark = 0xFFFF;
+    static constexpr uint16_t kNoGame = 0xFFFF;
 
     CPlayer();
     ~CPlayer() override;
@@ -39,7 +39,7 @@ public:
     // With `force` the own guild window redraws an emblem that it shows already.
     void SetMunpa(int guildId, bool force);
     void RequestMunpaMark() const;
-    void SetPKState(int state, uint8_t side);
+    void SetPKState(int state, uint8_t titleClass);
     void SetAutoHunting(bool on);
 
     // ---- Shapes other than its own (PlayerForms.cpp)
@@ -74,9 +74,9 @@ public:
     void RefreshScale();
     int8_t GetZoneScaleStep() const;
     void KeepNaturalScaleStep() { m_byNaturalScaleStep = m_byScaleStep; }
-    // Shows a size state. The caller has stored it in m_iSizeState.
+    // Shows the size that a fury state gives. The caller has stored it in m_iFuryState.
     void ApplySizeState(int code);
-    bool IsEnlarged() const { return m_iSizeState > kLastPlainSizeState; }
+    bool IsEnlarged() const { return m_iFuryState > kLastPlainSizeState; }
     void SetBodySize(BodySize kind, uint8_t percent);
 
     // ---- Riding (PlayerRiding.cpp)
@@ -165,32 +165,32 @@ public:
     CPlayerOutfit m_outfit{*this};
     int m_iActiveWeaponSlot = 3;
     uint8_t m_byCostumeMask = 0;
-    bool m_bShowEquip0 = true;  // otherwise the head shows its own look,
-    bool m_bShowEquip1 = true;  // and the face
-    int32_t m_iLookItem0 = 0;
-    int32_t m_iLookItem1 = 0;
+    bool m_bShowsHat = true;   // otherwise the head shows its own look,
+    bool m_bShowsMask = true;  // and the face
+    int32_t m_iHeadId = 0;
+    int32_t m_iFaceId = 0;
 
     int8_t m_byScaleStep = 0;
     int8_t m_byNaturalScaleStep = 0;  // before the zone, the rank and the size state change it
-    int m_iSizeState = 0;
+    int m_iFuryState = 0;
     BodySize m_bodySize = BodySize::Plain;
     uint8_t m_byBodyPercent = 0;
 
     int m_iMunpaId = kNoGuild;
     int m_iMunpaMarkVer = 0;
-    uint8_t m_byGuildGrade = 0;  // the faction
+    uint8_t m_byFaction = 0;
     uint8_t m_byPlateMark = 0;
     int m_iPKState = kNoPKState;
-    uint8_t m_byPKSide = 0;  // the class whose titles the rank has
+    uint8_t m_byTitleClass = 0;  // whose titles the rank has
 
     ShopState m_iShopState = ShopState::None;
     std::string m_strShopTitle;
-    bool m_wShopTitleDouble = false;  // the large title, and the fine stall
-    uint16_t m_wMarkId = kNoMark;     // of the board game that it plays
-    uint8_t m_byMarkKind = 0;         // 1: with the second colour
+    bool m_bFineShop = false;      // the large title, and the fine stall
+    uint16_t m_wGameId = kNoGame;  // of the board game that it plays
+    uint8_t m_byBoardSide = 0;     // 1: with the second colour
 
-    bool m_bActionLoop = false;  // meditating
-    RunLevel m_iMyMoveMode = RunLevel::None;
+    bool m_bMeditating = false;
+    RunLevel m_runLevel = RunLevel::None;
     Vector3 m_vJumpTarget;  // where another player's light step ends
     bool m_bArrived = false;
     bool m_bFalling = false;

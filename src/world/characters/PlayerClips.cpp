@@ -236,7 +236,7 @@ int CPlayer::GetAttackClip()
 
 int CPlayer::GetHitClip()
 {
-    return m_bNpcLook ? CHumanEntity::GetHitClip() : (m_bHitStyle ? kCriticalHit : kHit).Of(*this);
+    return m_bNpcLook ? CHumanEntity::GetHitClip() : (m_bCriticalHit ? kCriticalHit : kHit).Of(*this);
 }
 
 int CPlayer::GetDrawWeaponClip() const

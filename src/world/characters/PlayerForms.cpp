@@ -36,7 +36,7 @@ void CPlayer::RefreshForm()
         return IsOneOf(entry.motion, Motion::None, Motion::Stand, Motion::Meditate);
     });
     QueueMotion(Motion::ResetForm, atOnce);
-    if (m_bActionLoop)
+    if (m_bMeditating)
         QueueMotion(Motion::Meditate, true);
 }
 
@@ -115,7 +115,7 @@ void CPlayer::RebuildBody()
     m_outfit.Refresh();
     RefreshWeaponPose();
     StopRankEffects();
-    SetPKState(m_iPKState, m_byPKSide);
+    SetPKState(m_iPKState, m_byTitleClass);
 }
 
 void CPlayer::RestartWith(ActionType action)
@@ -124,7 +124,7 @@ void CPlayer::RestartWith(ActionType action)
     if (IsMyPlayer())
         g_pMyPlayer->InterruptMove(action == ActionType::Mount);
     // Others are told of with their new shape, and so is what they do in it.
-    const bool meditatesOn = IsMyPlayer() && m_bActionLoop && action == ActionType::Stand;
+    const bool meditatesOn = IsMyPlayer() && m_bMeditating && action == ActionType::Stand;
     if (!meditatesOn)
         StopStateFX(StateSlot::Meditation);
     ClearMotionQueue();
@@ -151,16 +151,16 @@ std::string CPlayer::ChangeClass(int step)
 
 std::string CPlayer::ChangeHead(int step)
 {
-    CCustomizeMgr::Choice choice = g_pCustomizeMgr->ChangeHead(m_iLookItem0, step);
-    m_iLookItem0 = choice.value;
+    CCustomizeMgr::Choice choice = g_pCustomizeMgr->ChangeHead(m_iHeadId, step);
+    m_iHeadId = choice.value;
     m_outfit.LoadEquipPart(item_slot::kHead);
     return std::move(choice.text);
 }
 
 std::string CPlayer::ChangeFace(int step)
 {
-    CCustomizeMgr::Choice choice = g_pCustomizeMgr->ChangeFace(m_iLookItem1, step);
-    m_iLookItem1 = choice.value;
+    CCustomizeMgr::Choice choice = g_pCustomizeMgr->ChangeFace(m_iFaceId, step);
+    m_iFaceId = choice.value;
     m_outfit.LoadEquipPart(item_slot::kFace);
     return std::move(choice.text);
 }
@@ -175,8 +175,8 @@ std::string CPlayer::ChangeScale(int step)
 void CPlayer::SetLook(int scaleStep, int32_t headId, int32_t faceId)
 {
     SetNaturalScaleStep(scaleStep);
-    m_iLookItem0 = headId;
-    m_iLookItem1 = faceId;
+    m_iHeadId = headId;
+    m_iFaceId = faceId;
     m_outfit.LoadEquipPart(item_slot::kHead);
     m_outfit.LoadEquipPart(item_slot::kFace);
 }

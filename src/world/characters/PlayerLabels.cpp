@@ -47,7 +47,7 @@ void CPlayer::PlaceShopTitle(Point foot)
     if (title.GetLayer() != layer)
         title.SetLayer(layer);
 
-    foot.y -= m_wShopTitleDouble ? kLargeTitleLift : kSmallTitleLift;
+    foot.y -= m_bFineShop ? kLargeTitleLift : kSmallTitleLift;
     title.PlaceAt(foot);
     title.SetVisible(g_pMyPlayer && GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kTitleDistance);
     PlaceBalloon({foot.x, foot.y - title.GetHeight()});

@@ -227,12 +227,12 @@ void CPlayer::PlaceStone() const
 {
     if (!g_pMyPlayer)
         return;
-    GameBoard* board = FindGameBoard(m_wMarkId);
+    GameBoard* board = FindGameBoard(m_wGameId);
     if (!board)
         return;
 
-    if (CJ8FXBundle* stone =
-            StartEffect(m_byMarkKind == 1 ? kSecondStoneEffect : kFirstStoneEffect, m_actionInProgress.point))
+    if (CJ8FXBundle* stone = StartEffect(m_byBoardSide == 1 ? kSecondStoneEffect : kFirstStoneEffect,
+                                         m_actionInProgress.point))
     {
         stone->SetScaled(true);
         stone->SetScale(kStoneScale);
@@ -333,7 +333,7 @@ void CPlayer::StartAttack(bool ready, int /*kind*/)
         return QueueClip({GetReadyClip()});
 
     QueueClip({GetAttackClip()});
-    m_iAttackStyle = 0;
+    m_iCriticalAttack = 0;
     m_byAttackCombo = static_cast<uint8_t>((m_byAttackCombo + 1) % kComboLength);
 }
 
@@ -341,7 +341,7 @@ void CPlayer::Die()
 {
     StopAllStateFX();
     SetBlink(false);
-    m_bActionLoop = false;
+    m_bMeditating = false;
     m_HitResults.clear();
     m_lifeState = LifeState::Dead;
 }
@@ -352,7 +352,7 @@ void CPlayer::TickDeath()
         return Die();
 
     // This runs in every frame of the death, but it gets up from its meditation only once.
-    if (std::exchange(m_bActionLoop, false) || GetStateFX(StateSlot::Meditation))
+    if (std::exchange(m_bMeditating, false) || GetStateFX(StateSlot::Meditation))
         EndMeditation();
     StopStateFX(StateSlot::MoveTrail);
     CHumanEntity::TickDeath();

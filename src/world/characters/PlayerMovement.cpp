@@ -105,7 +105,7 @@ void CPlayer::FollowOwnMove(CMyPlayer& me)
     const bool isLost = std::abs(drift.x) > kMaxDrift && std::abs(drift.z) > kMaxDrift;
     if (isLost)
     {
-        const bool walks = m_moveMode == MoveMode::Walk && m_iMyMoveMode != RunLevel::Low;
+        const bool walks = m_moveMode == MoveMode::Walk && m_runLevel != RunLevel::Low;
         RestartMove(me, GetPosition(), me.m_move.destination, walks ? m_fBaseWalkSpeed : m_fBaseRunSpeed);
     }
     else
@@ -120,7 +120,7 @@ void CPlayer::FollowOwnMove(CMyPlayer& me)
 
     LookAtPos(heading, true);
     TellOf(me, heading);
-    if (!isLost && m_iMyMoveMode != RunLevel::None && !HasTechniqueMana(false))
+    if (!isLost && m_runLevel != RunLevel::None && !HasTechniqueMana(false))
         SlowToWalk(me, heading);
 }
 
@@ -150,7 +150,7 @@ void CPlayer::TickFootsteps()
         g_pSoundMgr->PlaySoundByID(m_moveMode == MoveMode::Run ? kRunStepSound : kWalkStepSound,
                                    &GetPosition());
 
-    if (TickMoveTrail() || m_iMyMoveMode != RunLevel::None || HasBuff(BuffKind::Stealth) ||
+    if (TickMoveTrail() || m_runLevel != RunLevel::None || HasBuff(BuffKind::Stealth) ||
         m_byGMMode == GMMode::Invisible)
         return;
 

@@ -209,8 +209,8 @@ const ItemInstance* CPlayerOutfit::FindShownItem(const BodySlot& body) const
             return item;
     }
 
-    if ((body.slot == item_slot::kHead && !m_player.m_bShowEquip0) ||
-        (body.slot == item_slot::kFace && !m_player.m_bShowEquip1))
+    if ((body.slot == item_slot::kHead && !m_player.m_bShowsHat) ||
+        (body.slot == item_slot::kFace && !m_player.m_bShowsMask))
         return nullptr;
     if (m_player.IsMyPlayer())
         return FindMyItem(body.slot);
@@ -224,8 +224,8 @@ const ItemInstance* CPlayerOutfit::FindShownItem(const BodySlot& body) const
 int32_t CPlayerOutfit::GetOwnLook(const BodySlot& body) const
 {
     if (body.slot == item_slot::kHead)
-        return m_player.m_iLookItem0;
-    return body.slot == item_slot::kFace ? m_player.m_iLookItem1 : 0;
+        return m_player.m_iHeadId;
+    return body.slot == item_slot::kFace ? m_player.m_iFaceId : 0;
 }
 
 // Null: the class's own parts.

@@ -112,7 +112,7 @@ RunLevel CPlayer::GetLearnedRunLevel()
 
 void CPlayer::SetRunLevel(RunLevel level, bool running)
 {
-    m_iMyMoveMode = level;
+    m_runLevel = level;
     m_moveMode = running ? MoveMode::Run : MoveMode::Walk;
 }
 

@@ -47,7 +47,7 @@ Vector3 CPlayer::GetShownScale() const
 void CPlayer::RefreshScale()
 {
     const ZoneScaleRule rule = GetScaleRule();
-    const bool giant = m_iSizeState == kGiantSizeState;
+    const bool giant = m_iFuryState == kGiantSizeState;
     const bool zoneDecides = !giant && (rule == ZoneScaleRule::Shrunk || rule == ZoneScaleRule::Uniform);
     const int ownStep = m_byNaturalScaleStep + GetRankScaleSteps(m_iPKState) + (giant ? kGiantSteps : 0);
 
@@ -105,7 +105,7 @@ void CPlayer::SetBodySize(BodySize kind, uint8_t percent)
 void CPlayer::RefreshSizeFX()
 {
     for (size_t i = 0; i < std::size(kSizeEffects); ++i)
-        SetStateFX(kSizeEffects[i], m_iSizeState == kFirstSizeState + static_cast<int>(i));
+        SetStateFX(kSizeEffects[i], m_iFuryState == kFirstSizeState + static_cast<int>(i));
     SetStateFX(StateSlot::BodySizeNormal, m_bodySize == BodySize::Marked);
     SetStateFX(StateSlot::BodySizeChanged, m_bodySize == BodySize::Resized);
     SetStateFX(StateSlot::BodySizeChangedSecond, m_bodySize == BodySize::Resized);

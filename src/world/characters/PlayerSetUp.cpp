@@ -31,7 +31,7 @@ void CopyIdentity(CPlayer& player, const Record& info)
     player.m_iCamp = info.camp;
     player.m_iJob = info.job;
     player.m_iHP = player.m_iShownHP = info.hp;
-    player.m_iSizeState = info.sizeState;
+    player.m_iFuryState = info.furyState;
 }
 
 LifeState LifeStateOf(LifeCode code)
@@ -83,13 +83,13 @@ bool CPlayer::ApplyAppearInfo(const PlayerAppearInfo& info, bool keepModel)
 
     StopRankEffects();
     if (g_pLifeEntityMgr)
-        SetPKState(info.pkState, info.pkSide);
+        SetPKState(info.pkState, info.titleClass);
     RefreshScale();
 
     m_wAttackSpeed = info.attackSpeed;
     SetBuffs(info.buffs);
     m_HitResults.clear();
-    ApplySizeState(m_iSizeState);
+    ApplySizeState(m_iFuryState);
     return true;
 }
 
@@ -163,9 +163,9 @@ void CPlayer::CopyAppearInfo(const PlayerAppearInfo& info)
     if (Changed(m_bCombatStance, info.combatStance) &&
         IsOneOf(GetMotion(), Motion::DrawWeapon, Motion::SheatheWeapon))
         m_motion = {Motion::Stand};
-    m_bActionLoop = info.meditating;
-    if (info.markId != 0)
-        m_wMarkId = info.markId;
+    m_bMeditating = info.meditating;
+    if (info.gameId != 0)
+        m_wGameId = info.gameId;
 
     m_lifeState = LifeStateOf(info.lifeCode);
     SetBlink(info.lifeCode == LifeCode::Blinking);
@@ -180,18 +180,18 @@ void CPlayer::CopyCharacterInfo(const CharacterInfo& info)
     m_iMaxHP = info.maxHp;
     m_iMP = info.mp;
     m_iMaxMP = info.maxMp;
-    m_iExtra1 = info.fury;
+    m_iExtraHP = info.extraHp;
     m_byScaleStep = info.scaleStep;
     m_iActiveWeaponSlot = info.weaponSlot;
-    m_bShowEquip0 = info.showEquip[0];
-    m_bShowEquip1 = info.showEquip[1];
-    m_iLookItem0 = info.lookItems[0];
-    m_iLookItem1 = info.lookItems[1];
+    m_bShowsHat = info.showEquip[0];
+    m_bShowsMask = info.showEquip[1];
+    m_iHeadId = info.lookItems[0];
+    m_iFaceId = info.lookItems[1];
 }
 
 void CPlayer::ApplyGuild(const PlayerAppearInfo& info)
 {
-    m_byGuildGrade = info.faction;
+    m_byFaction = info.faction;
     SetMunpa(info.guildId, false);
     m_iMunpaMarkVer = info.guildMarkVersion;
 
@@ -218,7 +218,7 @@ void CPlayer::SetMunpa(int guildId, bool force)
 {
     m_iMunpaId = guildId;
     if (m_pSelectEntity && guildId == kNoGuild)
-        m_pSelectEntity->SetFaction(m_byGuildGrade);
+        m_pSelectEntity->SetFaction(m_byFaction);
     else if (m_pSelectEntity)
         m_pSelectEntity->SetMunpa(guildId, force);
     if (guildId >= 0)
@@ -232,10 +232,10 @@ void CPlayer::RequestMunpaMark() const
     Send(Request(Command::Guild, GuildSub::Mark).I32(m_iMunpaId));
 }
 
-void CPlayer::SetPKState(int state, uint8_t side)
+void CPlayer::SetPKState(int state, uint8_t titleClass)
 {
     m_iPKState = state;
-    m_byPKSide = side;
+    m_byTitleClass = titleClass;
 
     if (m_iPKFxPlug)
         m_chr.StopFXPlug(*m_iPKFxPlug, true);
@@ -250,7 +250,7 @@ void CPlayer::SetPKState(int state, uint8_t side)
 
     if (m_pSelectEntity)
     {
-        m_pSelectEntity->SetTitle(GetPKRankText(state, side));
+        m_pSelectEntity->SetTitle(GetPKRankText(state, titleClass));
         m_pSelectEntity->SetTitleColour(GetTitleColour(state));
     }
 }

@@ -84,10 +84,10 @@ void CPlayer::SetShopState(ShopState state, const std::string& title)
 
 CUISignBoard& CPlayer::GetShopTitle()
 {
-    UIPtr<CUISignBoard>& title = m_wShopTitleDouble ? m_pShopTitleDouble : m_pSignBoard;
+    UIPtr<CUISignBoard>& title = m_bFineShop ? m_pShopTitleDouble : m_pSignBoard;
     if (!title)
     {
-        title = CUISignBoard::Create(m_iSID, m_wShopTitleDouble ? kLargeTitleLayout : kSmallTitleLayout);
+        title = CUISignBoard::Create(m_iSID, m_bFineShop ? kLargeTitleLayout : kSmallTitleLayout);
         title->SetTitle(m_strShopTitle);
     }
     return *title;
@@ -112,7 +112,7 @@ void CPlayer::ShowMarketStall(bool on)
         return;
     }
 
-    const bool fine = IsMyPlayer() ? IsItemKindRunning(item_kind::kPremiumCharm) : m_wShopTitleDouble;
+    const bool fine = IsMyPlayer() ? IsItemKindRunning(item_kind::kPremiumCharm) : m_bFineShop;
     if (!m_pStallChr || fine != m_bFineStall)
     {
         m_bFineStall = fine;
@@ -127,7 +127,7 @@ void CPlayer::ShowMarketStall(bool on)
     PlaceProp(*m_pStallChr, GetPosition(), m_chr.GetRot());
     m_pStallChr->SetAnimation(kPropClip);
     QueueClip({OwnOrNpcClip(kShopkeeperClip, npc_clip::kStand)});
-    if (m_bActionLoop)
+    if (m_bMeditating)
         EndMeditation();
 }
 

@@ -114,11 +114,11 @@ void CFighterPet::SetPlateInfo(const std::string& name, uint8_t faction, int gui
 void CFighterPet::FollowOwnersRank()
 {
     const CPlayer* owner = FindOwner();
-    if (!owner || !Changed(m_ownersRank, std::pair(owner->m_iPKState, owner->m_byPKSide)))
+    if (!owner || !Changed(m_ownersRank, std::pair(owner->m_iPKState, owner->m_byTitleClass)))
         return;
 
     const int rank = owner->m_iPKState;
-    m_pPlate->SetTitle(GetPKRankText(rank, owner->m_byPKSide));
+    m_pPlate->SetTitle(GetPKRankText(rank, owner->m_byTitleClass));
     m_pPlate->SetTitleColour(GetTitleColour(rank));
     if (rank == kHighestRank)
         m_chr.StopFXPlug(kHighestRankEffect);

@@ -125,7 +125,7 @@ private:
     float m_sinkDelay = 0;
     float m_heightAtDeath = 0;
 
-    std::optional<std::pair<int, uint8_t>> m_ownersRank;  // and its side, as shown
+    std::optional<std::pair<int, uint8_t>> m_ownersRank;  // and the class of its title, as shown
     DamageNumerals m_numerals;
     OverheadLabel m_skillLabel{OverheadLabel::Style::SkillName};
     float m_plateHeight = 0;

@@ -77,7 +77,7 @@ void CFighterPet::PlayAttack(bool ready)
     if (ready)
         QueueClip({GetReadyClip()});
     else
-        QueueClip({m_iAttackStyle != 0 && !IsHuman() ? GetCriticalAttackClip() : GetAttackClip(), true});
+        QueueClip({m_iCriticalAttack != 0 && !IsHuman() ? GetCriticalAttackClip() : GetAttackClip(), true});
 }
 
 bool CFighterPet::StartSkillCast()

@@ -48,8 +48,8 @@ int CPet::GetAttackClip()
     if (!IsHuman())
         return npc_clip::kFirstAttack + Random::Below(kAttackClipCount);
 
-    const int turn = m_iStandVariant < kAttackClipCount ? m_iStandVariant : 0;
-    m_iStandVariant = turn + 1;
+    const int turn = m_iAttackVariant < kAttackClipCount ? m_iAttackVariant : 0;
+    m_iAttackVariant = turn + 1;
     switch (m_attackKind)
     {
     case AttackKind::Fan: return human_clip::kFirstFanAttack + turn;
@@ -62,8 +62,8 @@ int CPet::GetHitClip()
 {
     if (IsHuman())
         return human_clip::kHit;
-    m_iStandVariant = npc_clip::kHit + Random::Below(kHitClipCount);
-    return m_iStandVariant;
+    m_iAttackVariant = npc_clip::kHit + Random::Below(kHitClipCount);
+    return m_iAttackVariant;
 }
 
 int CPet::GetGuardClip() const

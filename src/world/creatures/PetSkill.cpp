@@ -44,7 +44,7 @@ std::set<int> CPetSkill::TryUse(const CLifeEntity& pet, int enemySid)
     if (!IsCentredOnPet() && !InRange(pet.GetPosition(), target->GetPosition()))
         return {};
 
-    const int wholeSeconds = m_row.spBase / kTenthsInSecond;
+    const int wholeSeconds = m_row.reuseBase / kTenthsInSecond;
     m_nextUse = now + static_cast<float>(wholeSeconds);
     return Collect(pet, *target);
 }

@@ -21,7 +21,7 @@ DamageFont FontOf(const CLifeEntity& owner)
 void DamageNumerals::Show(const CLifeEntity& owner, int style)
 {
     const int lost = ToInt(static_cast<double>(owner.m_iShownHP) - owner.GetHP());
-    if (lost < 1 && owner.m_iDamageValue == CLifeEntity::kNoDamageValue)
+    if (lost < 1 && owner.m_iDamageWord == CLifeEntity::kNoDamageWord)
         return;
 
     const size_t limit =
@@ -30,7 +30,7 @@ void DamageNumerals::Show(const CLifeEntity& owner, int style)
         m_numerals.erase(m_numerals.begin());
 
     m_numerals.emplace_back(CDamageNumeral::Content{.value = lost,
-                                                    .text = owner.m_iDamageValue,
+                                                    .text = owner.m_iDamageWord,
                                                     .style = style,
                                                     .critical = owner.GetHitStyle(),
                                                     .font = FontOf(owner),

@@ -10,7 +10,7 @@ class CLifeEntity;
 class DamageNumerals
 {
 public:
-    // Shows the hit points that the owner has just lost, or the word that its m_iDamageValue names.
+    // Shows the hit points that the owner has just lost, or the word that its m_iDamageWord names.
     void Show(const CLifeEntity& owner, int style);
     void Tick(const CLifeEntity& owner);
     void Draw(const CLifeEntity& owner) const;

@@ -32,7 +32,7 @@ void CatchUpWithLeader()
     const CLifeEntity* leader = g_pLifeEntityMgr->Find(me.m_iFollowSid);
     if (!leader)
         me.m_iFollowSid = kNoSid;
-    if (!leader || !leader->IsOnTheMove() || me.IsBusy() || me.m_bActionLoop || me.HasBuffFlag() ||
+    if (!leader || !leader->IsOnTheMove() || me.IsBusy() || me.m_bMeditating || me.HasBuffFlag() ||
         g_PlayerHooks.isHeld())
         return;
 

@@ -23,7 +23,7 @@ bool CAutoMove::IsAutoMoving() const
 
 bool CAutoMove::MayGoOn() const
 {
-    return !g_PlayerHooks.isHeld() && !m_me.m_bActionLoop && !m_me.m_classChange.presenting &&
+    return !g_PlayerHooks.isHeld() && !m_me.m_bMeditating && !m_me.m_classChange.presenting &&
            !m_me.IsDyingOrDead();
 }
 

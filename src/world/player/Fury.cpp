@@ -5,7 +5,7 @@
 
 bool Fury::IsReady() const
 {
-    return m_player.m_iSizeState >= kFull && !IsLoose();
+    return m_player.m_iFuryState >= kFull && !IsLoose();
 }
 
 void Fury::LetLoose(float seconds)
@@ -15,8 +15,8 @@ void Fury::LetLoose(float seconds)
     m_looseSince = GetElapsedTime();
     m_seconds = seconds;
     // The gauge is spent now, and may fill again meanwhile. A form may have come before the answer.
-    if (m_player.m_iSizeState == kFull)
-        m_player.m_iSizeState = 0;
+    if (m_player.m_iFuryState == kFull)
+        m_player.m_iFuryState = 0;
 }
 
 float Fury::SecondsLeft() const
@@ -30,9 +30,9 @@ void Fury::Tick()
         return;
 
     m_looseSince.reset();
-    if (m_player.m_iSizeState <= kFull)
+    if (m_player.m_iFuryState <= kFull)
         return;
-    m_player.m_iSizeState = 0;
+    m_player.m_iFuryState = 0;
     m_player.ApplySizeState(0);
     m_player.QueueMotion(Motion::Stand);
 }

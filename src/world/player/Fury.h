@@ -6,7 +6,7 @@
 
 class CMyPlayer;
 
-// Fights fill the local player's fury, and its size state counts that. A fury skill lets the full fury loose,
+// Fights fill the local player's fury, which m_iFuryState counts. A fury skill lets the full fury loose,
 // which then lasts for as long as the skill says, or until death.
 class Fury
 {

@@ -49,17 +49,17 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
     m_duel.End();
 
     std::ranges::copy(info.attributeBonuses, m_attributeBonuses.begin());
-    m_llTotal = info.experience;
+    m_llExperience = info.experience;
     m_llMoney = info.money;
-    m_byGuildGrade = info.faction;
+    m_byFaction = info.faction;
     m_move.destination = info.position;
     Mover().MoveTo(MoveRecord::StandAt(info.position), GetElapsedTime());
 
     if (g_pLifeEntityMgr)
-        SetPKState(info.pkState, info.pkSide);
+        SetPKState(info.pkState, info.titleClass);
     if (m_iMunpaId == kNoGuild && GetPlate())
-        GetPlate()->SetFaction(m_byGuildGrade);
-    ApplySizeState(m_iSizeState);
+        GetPlate()->SetFaction(m_byFaction);
+    ApplySizeState(m_iFuryState);
     return true;
 }
 
@@ -117,7 +117,7 @@ void CMyPlayer::StartSkillFromItem(int skillId)
     m_skillInHand.point = GetPosition();
     m_skillInHand.needsOtherWeapon = false;
 
-    if (m_bActionLoop)
+    if (m_bMeditating)
     {
         StandUpFromMeditation();
         GiveAction({ActionType::EndMeditation});

@@ -220,7 +220,7 @@ public:
 
     // The character
     int64_t m_llMoney = 0;
-    int64_t m_llTotal = 0;          // experience
+    int64_t m_llExperience = 0;
     bool m_bSecondTabOpen = false;  // of the bag
     std::array<int32_t, 6> m_attributeBonuses{};
     float m_armourPercent = 0;
@@ -229,8 +229,8 @@ public:
     float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
     int m_iGuildPosition = 0;
     bool m_bGM = false;
-    bool m_bDetect1 = false;
-    bool m_bDetect2 = false;
+    bool m_bSeesHidden = false;
+    bool m_bAimsAtHidden = false;
 
     bool m_bPKMode = false;
 
@@ -255,7 +255,7 @@ public:
     Pending m_travel{10};          // asked for with an item
     uint16_t m_requestedArea = 0;  // of the tile that the server has been told of, while the player is there
     std::optional<float> m_pendingYaw;
-    int m_iViewRangeMode = 0;  // 1: a target out of view is dropped
+    bool m_bDropsFarTargets = false;
 
     // Kept for packets and windows
     uint8_t m_byBFOption = 33;
@@ -264,7 +264,7 @@ public:
     std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work
     int m_iMixGameValue = 0;
     bool m_wonExperience = false;  // in the mixing game, and yet to come
-    int m_iWarpValue = 0;          // what the revival menu offers; 0 while the player lives
+    int m_iRevivalMenu = 0;        // 0 while the player lives
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;

@@ -306,8 +306,8 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
     else if (plan.blow != Blow::Throw)
         MeasureHitHeight(target);
 
-    m_iAttackStyle = std::exchange(m_attack.grantedStyle, uint8_t{0});
-    target.SetHitStyle(m_iAttackStyle != 0);
+    m_iCriticalAttack = std::exchange(m_attack.grantedCritical, uint8_t{0});
+    target.SetHitStyle(m_iCriticalAttack != 0);
     if (!std::exchange(m_attack.continuesCombo, false))
         m_byAttackCombo = 0;
     m_attack.lastTime = GetElapsedTime();

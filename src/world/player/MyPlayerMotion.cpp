@@ -182,7 +182,7 @@ void CMyPlayer::OnMotionChanged(Motion next)
     if (!IsSkillMotion(next))
         m_setMarked.clear();
     // It was asked for before the player sat down, or by an item.
-    if (m_bActionLoop && (IsBlow(next) || IsSkillMotion(next)))
+    if (m_bMeditating && (IsBlow(next) || IsSkillMotion(next)))
         StandUpFromMeditation();
 
     if (!IsBusy() && !IsRunningUp())

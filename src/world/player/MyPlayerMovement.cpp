@@ -168,7 +168,7 @@ void CMyPlayer::ReportMove(MoveReport report)
 bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
 {
     // Whoever sits gets up first.
-    if (IsDyingOrDead() || m_bActionLoop || HasBuffFlag() || !SetMove(TrackTo(point, purpose)))
+    if (IsDyingOrDead() || m_bMeditating || HasBuffFlag() || !SetMove(TrackTo(point, purpose)))
         return false;
 
     m_iFollowSid = kNoSid;
@@ -285,7 +285,7 @@ void CMyPlayer::JumpToStoredPoint()
     const bool inRange = IsWithinTechniqueRange(m_move.lightStep);
     m_bArrived = false;
     // On the way it may have run out of mana, or begun to walk.
-    if (m_iMyMoveMode < RunLevel::Middle || HasBuffFlag() || IsMovementHeld())
+    if (m_runLevel < RunLevel::Middle || HasBuffFlag() || IsMovementHeld())
         return StopStateFX(StateSlot::MoveTrail);
     if (!inRange || !SetMoveTarget(jump))
     {

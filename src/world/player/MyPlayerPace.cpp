@@ -144,7 +144,7 @@ void CMyPlayer::EnterLightStep()
     if (g_SkillBook.GetMovementLevel() < kLightStepArtLevel)
         return g_pMsgMgr->ShowWarning(kMessageArtTooLow);
 
-    m_iMyMoveMode = RunLevel::High;
+    m_runLevel = RunLevel::High;
     SetMoveMode(MoveMode::LightStep);
     LightPace(StateButton::LightStep);
 }
@@ -165,7 +165,7 @@ void CMyPlayer::ToggleAttackRepeat()
 
 void CMyPlayer::ToggleStance()
 {
-    if (IsDyingOrDead() || IsMeditationMotion(GetMotion()) || m_bActionLoop || g_AtGameBoard ||
+    if (IsDyingOrDead() || IsMeditationMotion(GetMotion()) || m_bMeditating || g_AtGameBoard ||
         IsOneOf(GetActionState(), ActionState::LightStep, ActionState::Casting))
         return;
 

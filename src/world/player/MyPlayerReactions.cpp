@@ -35,7 +35,7 @@ void CMyPlayer::Die()
     g_pLifeEntityMgr->SelectTarget(kNoSid);
 
     SetMoveMode(MoveMode::Walk);
-    m_iMyMoveMode = RunLevel::None;
+    m_runLevel = RunLevel::None;
     if (IsRiding())
         Dismount(false);
     if (g_OwnPet.isOut)

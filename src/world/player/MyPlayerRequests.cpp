@@ -125,7 +125,7 @@ bool SendMove(MoveReport report)
     if (const std::optional<uint16_t> portal = PortalAt(here); portal && me.RequestArea(*portal))
         return false;
 
-    const bool runs = me.m_moveMode != MoveMode::Walk && me.m_iMyMoveMode == RunLevel::Low;
+    const bool runs = me.m_moveMode != MoveMode::Walk && me.m_runLevel == RunLevel::Low;
     const float speed = runs ? me.m_fBaseRunSpeed : me.GetModeSpeed();
     if (report != MoveReport::StopAtPoint)
         return Send(WalkRequest(me.m_moveMode, next, speed));
@@ -204,7 +204,7 @@ bool SendSweep()
     }
 
     ByteWriter request = Request(Command::MultiAttack, me.m_AttackSync.NextSequence());
-    request.U8(me.m_iAttackResultCode).U8(me.m_iAttackStyle).U16(me.m_attack.targetSid).U8(targets.size());
+    request.U8(me.m_iAttackResultCode).U8(me.m_iCriticalAttack).U16(me.m_attack.targetSid).U8(targets.size());
     for (const uint16_t sid : targets)
         request.U16(sid).U8(HitHeightOf(sid));
     return Send(request);

@@ -41,7 +41,7 @@ void CMyPlayer::ForcedStop()
 
 void CMyPlayer::Revive()
 {
-    m_iWarpValue = 0;
+    m_iRevivalMenu = 0;
     if (!IsDyingOrDead())
         return;
     m_lifeState = LifeState::Normal;
@@ -76,9 +76,9 @@ void CMyPlayer::EndTravel()
 
 void CMyPlayer::StandUpFromMeditation()
 {
-    if (!m_bActionLoop)
+    if (!m_bMeditating)
         return;
     // On the way to another zone the request is held back, and the arrival comes here again.
-    m_bActionLoop = !SendCommand(Request(Command::TechniqueEquip, TechniqueEquipSub::Stance).U8(false));
+    m_bMeditating = !SendCommand(Request(Command::TechniqueEquip, TechniqueEquipSub::Stance).U8(false));
     StopStateFX(StateSlot::Meditation);
 }

@@ -161,7 +161,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
 
     if (IsMotionLocked() || m_actionState == ActionState::Casting || AwaitsAnswer())
     {
-        if (!IsBusy() || !IsOneOf(m_iMyMoveMode, RunLevel::Middle, RunLevel::High))
+        if (!IsBusy() || !IsOneOf(m_runLevel, RunLevel::Middle, RunLevel::High))
             m_click = {.command = ClickCommand::Skill, .skillId = skillId};
         return SkillResult::Waiting;
     }
@@ -221,7 +221,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
 
 bool CMyPlayer::IsTooBusyForSkill() const
 {
-    return IsMotionLocked() || m_skillLocks.skill || m_bActionLoop ||
+    return IsMotionLocked() || m_skillLocks.skill || m_bMeditating ||
            IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill, ActionState::LightStep) ||
            IsUsingSkill() || (IsBusy() && m_moveMode == MoveMode::LightStep);
 }

@@ -27,7 +27,7 @@ constexpr int32_t kMessageCannotRun = 50025;
 bool CMyPlayer::CanMoveTo(const Vector3& point) const
 {
     constexpr uint8_t kByRunLevel[] = {kWalkable, kWalkable | kArcPassable, kArcPassable, kArcPassable};
-    const auto level = static_cast<size_t>(m_iMyMoveMode);
+    const auto level = static_cast<size_t>(m_runLevel);
     if (level >= std::size(kByRunLevel) || HasTileFlags(GridCell::Of(point), kByRunLevel[level]))
         return true;
     g_pMsgMgr->ShowWarning(kMessageCannotGoThere);
@@ -62,8 +62,8 @@ void CMyPlayer::WalkTo(Vector3 point)
 
     // Without mana for the light step the player runs, or stays on the leap.
     m_iFollowSid = kNoSid;
-    const bool leaps = m_moveMode == MoveMode::LightStep && m_iMyMoveMode >= RunLevel::Middle;
-    const bool lacksMana = m_iMyMoveMode != RunLevel::None && !HasTechniqueMana(leaps);
+    const bool leaps = m_moveMode == MoveMode::LightStep && m_runLevel >= RunLevel::Middle;
+    const bool lacksMana = m_runLevel != RunLevel::None && !HasTechniqueMana(leaps);
     if (lacksMana && leaps && IsBusy())
         return g_pMsgMgr->ShowWarning(kMessageNoManaToLeap);
     if (lacksMana)
@@ -77,7 +77,7 @@ void CMyPlayer::WalkTo(Vector3 point)
     if (IsBusy() && !IsInSpecialAction() &&
         Mover().IsSameTarget(RecordTo(MoveKind::Path, point, m_fMoveSpeed)))
         return;
-    if (lacksMana || m_iMyMoveMode < RunLevel::Middle || !TryLightStep(point))
+    if (lacksMana || m_runLevel < RunLevel::Middle || !TryLightStep(point))
         WalkStraightTo(point, lacksMana);
 }
 

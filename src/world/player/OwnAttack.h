@@ -37,5 +37,5 @@ struct OwnAttack
     bool continuesCombo = false;  // the next one
     TimePoint lastTime;
     ActionType action = ActionType::MeleeAttack;  // how the last request will be shown
-    uint8_t grantedStyle = 0;                     // not 0: the server has granted a critical attack
+    uint8_t grantedCritical = 0;                  // not 0: by the server, for the next attack
 };

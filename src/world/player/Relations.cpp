@@ -133,8 +133,8 @@ Relation GetRelationTo(const CLifeEntity& character)
         return Relation::Hostile;
 
     const CPlayer* player = other ? other->AsPlayer() : nullptr;
-    return HostileIf(player && (player->m_byGuildGrade != me.m_byGuildGrade ||
-                                IsPKCamp(me.m_duel.running ? camp : me.m_iCamp)));
+    return HostileIf(
+        player && (player->m_byFaction != me.m_byFaction || IsPKCamp(me.m_duel.running ? camp : me.m_iCamp)));
 }
 
 // For a duel the server puts both into one camp.
@@ -235,7 +235,7 @@ bool CheckTargetInView(const CLifeEntity* target)
     const CMyPlayer& me = *g_pMyPlayer;
     if (!target)
         return false;
-    if (me.m_iViewRangeMode != 1 ||
+    if (!me.m_bDropsFarTargets ||
         me.GetPosition().Distance(target->GetPosition()) <= g_pGameEng->GetCamera().GetCharacterSight() + 1)
         return true;
 
@@ -300,14 +300,14 @@ bool RefuseIfProtected(const CLifeEntity& target)
 bool CanDetectHidden()
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    return me.m_bDetect1 || me.m_bDetect2 || me.HasBuff(BuffKind::Detection);
+    return me.m_bSeesHidden || me.m_bAimsAtHidden || me.HasBuff(BuffKind::Detection);
 }
 
 bool CanAimAt(const CLifeEntity& target)
 {
     const CMyPlayer& me = *g_pMyPlayer;
     const bool hidden = target.GetKind() == EntityKind::Player && target.HasBuff(BuffKind::Stealth);
-    return !hidden || me.m_bDetect2 || me.HasBuff(BuffKind::Detection);
+    return !hidden || me.m_bAimsAtHidden || me.HasBuff(BuffKind::Detection);
 }
 
 void RefreshHidden()

@@ -90,7 +90,7 @@ int LearnedSkill::GetManaCost(const SkillTableRow& row) const
 float LearnedSkill::GetReuseDelay(const SkillTableRow& row) const
 {
     const auto ratio = static_cast<float>((points.pointC + 25) / 25.0);
-    const double tenths = static_cast<double>(row.spFactor) * level * ratio + row.spBase;
+    const double tenths = static_cast<double>(row.reusePerLevel) * level * ratio + row.reuseBase;
     return std::max(static_cast<float>(tenths / 10), 0.0f);
 }
 

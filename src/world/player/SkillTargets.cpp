@@ -125,8 +125,8 @@ float GetAreaRadius(const SkillTableRow& skill)
         return -1;
 
     const float pointFactor = static_cast<float>(learned->points.pointC + 11) / 10;
-    return static_cast<float>(learned->level) * skill.charge.perLevel * pointFactor + skill.charge.base +
-           g_pMyPlayer->m_fSkillAreaBonus;
+    return static_cast<float>(learned->level) * skill.groundRadius.perLevel * pointFactor +
+           skill.groundRadius.base + g_pMyPlayer->m_fSkillAreaBonus;
 }
 
 float GetTechniquePower()

@@ -34,7 +34,7 @@ TEST(Journey, GalleryOfTheGuild)
     };
 
     show("guild_none", windows.GetUIMunpaSimple_ex());
-    me.m_byGuildGrade = 2;
+    me.m_byFaction = 2;
     CUIMunpa_Create& founding = *windows.GetUIMunpa_Create();
     founding.SetVisible(true);
     CUIFileList& files = *windows.GetUIFileList();

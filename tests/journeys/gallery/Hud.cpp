@@ -14,10 +14,10 @@ namespace
 {
 void FillHud(TestWorld& world, CUIHandler& ui, CMyPlayer& me)
 {
-    me.m_llTotal = 9'300;
+    me.m_llExperience = 9'300;
     me.m_info.nextLevelExperience = 10'000;
     me.m_info.potency = 1'500'000;
-    me.m_iSizeState = 200;
+    me.m_iFuryState = 200;
     me.SetHP(72);
     me.AddInvenItem(ItemAt(11, sample_item::kPotion, 25));
     g_SkillBook.SetRow(0, 7001);

@@ -62,7 +62,7 @@ public:
     void ShowWar()
     {
         g_pMyPlayer->m_info.zoneId = 249;
-        g_pMyPlayer->m_byGuildGrade = 1;
+        g_pMyPlayer->m_byFaction = 1;
         m_client.Receive("65 01 01 00 03000000 19000000 B0040000 01 5F0B0000"
                          "         00 02000000 15000000 84030000 00 58020000");
         ShowFront("war_fight", "String_Fight");

@@ -287,7 +287,7 @@ std::string ChangesStance(Player& player)
     static constexpr Row kStances[] = {
         {"run or walk", Key::R, [] { return g_pMyPlayer->m_moveMode == MoveMode::Run; }},
         {"draw or sheathe", Key::X, [] { return g_pMyPlayer->m_bCombatStance; }},
-        {"sit or stand", Key::Z, [] { return g_pMyPlayer->m_bActionLoop; }},
+        {"sit or stand", Key::Z, [] { return g_pMyPlayer->m_bMeditating; }},
     };
     if (!player.client.RunUntil([] { return !g_pMyPlayer->IsBusy(); }, 90))
         return "come to rest";

@@ -94,7 +94,7 @@ std::string DescribeScene(const Player& player)
         {"busy", me.IsBusy()},
         {"ready", me.IsReadyForCommand()},
         {"armed", me.m_bCombatStance},
-        {"sits", me.m_bActionLoop},
+        {"sits", me.m_bMeditating},
         {"purpose", static_cast<int>(me.m_move.purpose)},
         {"repeats", me.m_attack.repeats},
         {"skill lock", me.m_skillLocks.skill.IsOut()},

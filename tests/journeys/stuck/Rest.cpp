@@ -125,9 +125,9 @@ bool ComesBackToLife(Player& player)
 bool StandsUp(Player& player)
 {
     return player.Until(
-        6, [] { return !g_pMyPlayer->m_bActionLoop; },
+        6, [] { return !g_pMyPlayer->m_bMeditating; },
         [&] {
-            if (g_pMyPlayer->m_bActionLoop)
+            if (g_pMyPlayer->m_bMeditating)
                 player.client.Press(Key::Z);
         });
 }

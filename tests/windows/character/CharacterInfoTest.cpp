@@ -185,7 +185,7 @@ TEST_F(CharacterWindow, KeepsNothingOfAFormerWeaponOrOfTheOtherPage)
 TEST_F(CharacterWindow, ItsFigureGetsTheNewHair)
 {
     world.Receive("01 B5 0A00 00 43548900 A5548900");
-    EXPECT_EQ(window.GetChrView()->GetCharacter()->m_iLookItem0, 9000003);
+    EXPECT_EQ(window.GetChrView()->GetCharacter()->m_iHeadId, 9000003);
 }
 
 TEST_F(CharacterWindow, AsksTheServerForLooksAndWeapons)

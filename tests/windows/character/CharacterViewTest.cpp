@@ -49,7 +49,7 @@ TEST_F(CharacterView, WearsWhatThePlayerWearsAndWhatIsTriedOn)
     view.RefreshEquipment();
     EXPECT_EQ(Part(body_part::kClothes), robe);
 
-    g_pMyPlayer->m_bShowEquip0 = false;
+    g_pMyPlayer->m_bShowsHat = false;
     view.ApplyLook();
     view.TryOnItem(kHat, 0, 0);
     EXPECT_THAT(Part(body_part::kHead), HasSubstr("hat_straw")) << "who hides the own hat sees this one";

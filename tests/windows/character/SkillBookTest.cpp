@@ -249,8 +249,8 @@ TEST_F(SkillWindow, CoolDownsRunInTheBookWhileTheWindowIsHidden)
 {
     window.SetVisible(false);
     SkillTableRow& strike = *g_pTableMgr->skills.Find(kWillowCut);
-    strike.spBase = 300;
-    strike.spFactor = 20;
+    strike.reuseBase = 300;
+    strike.reusePerLevel = 20;
     book.SetSkillLevel(kRow, 0, 5);
     book.SetRowPoint(kRow, kWillowSword, 2, 25);
     EXPECT_EQ(book.StartCoolDown(kWillowCut), 50.0f);
@@ -265,7 +265,7 @@ TEST_F(SkillWindow, CoolDownsRunInTheBookWhileTheWindowIsHidden)
     EXPECT_NEAR(IconOf(kWhirlingLeaves).delay.GetRemaining(), 0.5, 0.05);
     EXPECT_FALSE(book.FindSkill(kThunderBolt)->coolDown.IsRunning());
 
-    strike.spFactor = -100;
+    strike.reusePerLevel = -100;
     EXPECT_EQ(book.StartCoolDown(kWillowCut), 0.0f);
 }
 

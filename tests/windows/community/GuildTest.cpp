@@ -558,7 +558,7 @@ TEST_F(Guild, AnEmblemComesFromABitmapOfTheRightSize)
     EXPECT_THAT(choose("b_longer.bmp", replace), IsEmpty());
 
     // While a guild is being founded, the emblem is for that one.
-    g_pMyPlayer->m_byGuildGrade = 2;
+    g_pMyPlayer->m_byFaction = 2;
     g_OwnGuild = {};
     CUIMunpa_Create& founding = *g_pUIHandler->GetUIMunpa_Create();
     founding.SetVisible(true);

@@ -364,7 +364,7 @@ TEST_F(PartyWindows, OfferWhatCanBeDoneWithAPlayer)
     EXPECT_THAT(choose(9), ElementsAre("62016500"));
     EXPECT_EQ(TextOf(*g_pUIHandler->GetUIOtherItemView(), "text_title"), "Player101");
     CUIGameInfo::RequestModeToggle();
-    ASSERT_TRUE(g_pMyPlayer->m_bActionLoop);
+    ASSERT_TRUE(g_pMyPlayer->m_bMeditating);
     world.TakeRequests();
     EXPECT_THAT(choose(0), Contains("820500")) << "whoever sits gets up";
     EXPECT_EQ(g_pMyPlayer->m_iFollowSid, kSora);

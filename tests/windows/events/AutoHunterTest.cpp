@@ -343,7 +343,7 @@ TEST(AutoHunter, GetsUpWhenItHasRestedEnough)
     CUIGameInfo::RequestModeToggle();
     BeginHunt(world);
     world.RunFor(3);
-    EXPECT_TRUE(Me().m_bActionLoop);
+    EXPECT_TRUE(Me().m_bMeditating);
 
     Me().SetHP(80);
     EXPECT_TRUE(world.RunUntil([] { return Me().m_bCombatStance; }));
@@ -402,7 +402,7 @@ TEST(AutoHunter, StrikesThoughItsOnlySkillIsAlwaysReadyOrAlwaysRefused)
         SCOPED_TRACE(c.answer);
         TestWorld world;
         Learn({c.skill - kWillowCut});
-        const_cast<SkillTableRow&>(*SkillTable::Find(kIronVigour)).spBase = 0;
+        const_cast<SkillTableRow&>(*SkillTable::Find(kIronVigour)).reuseBase = 0;
         Options().skills.skills[0].itemId = c.skill;
         Me().Teleport(world.Near(-17, 56));
         AddWolf(world, kWolf, world.Near(-16, 56));
@@ -446,7 +446,7 @@ TEST(AutoHunter, FightsOnWithoutAFuryThatDoesNotCome)
         TestWorld world;
         g_SkillBook.AddArt(5, kFury);
         Options().technique.item.itemId = kFury;
-        Me().m_iSizeState = Fury::kFull;
+        Me().m_iFuryState = Fury::kFull;
         if (armed)
             Me().AddInvenItem(ItemAt(item_slot::kWeapon, sample_item::kSword));
         Me().Teleport(world.Near(-17, 56));

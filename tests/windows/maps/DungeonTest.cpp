@@ -166,7 +166,7 @@ TEST(DungeonMission, RunsAgainstTheClock)
         return g_pUIHandler->GetUIAlramButton()->HasAlarm(AlarmKind::DungeonMission);
     };
     g_pMyPlayer->m_iLevel = 1;
-    g_pMyPlayer->m_llTotal = 1000;
+    g_pMyPlayer->m_llExperience = 1000;
 
     world.Receive("C0 17 5D020000 01000000");
     ASSERT_TRUE(window.IsVisible() && clock.IsVisible());
@@ -199,7 +199,7 @@ TEST(DungeonMission, RunsAgainstTheClock)
     EXPECT_FALSE(hasAlarm());
     EXPECT_FALSE(g_Dungeon.onMission);
 
-    g_pMyPlayer->m_llTotal = 10'000'000'000;
+    g_pMyPlayer->m_llExperience = 10'000'000'000;
     world.Receive("C0 17 5D020000 01000000");
     EXPECT_EQ(text("sz_exp"), "5000000000 Experience");
 }

@@ -334,7 +334,7 @@ TEST_F(Maps, AJourneyIsRefusedForItsFirstObstacle)
         ZoneTableRow zone{.id = c.zone, .level = c.zoneLevel, .warpRule = c.rule};
         me.m_iLevel = c.level;
         me.m_iClass = c.classCode;
-        me.m_byGuildGrade = c.side;
+        me.m_byFaction = c.side;
         me.m_llMoney = c.money;
         EXPECT_EQ(MayWarpTo(zone), c.refusal == kAllowed);
         std::vector<std::string> expected;
@@ -401,9 +401,9 @@ TEST_F(Maps, AnImageStandsForTheZoneOfTheOwnSideOrForItsCounterpart)
         return world.TakeRequests("01");
     };
 
-    g_pMyPlayer->m_byGuildGrade = 1;
+    g_pMyPlayer->m_byFaction = 1;
     EXPECT_THAT(press(kShared), ElementsAre("01B90E"));
-    g_pMyPlayer->m_byGuildGrade = 2;
+    g_pMyPlayer->m_byFaction = 2;
     EXPECT_THAT(press(kShared), ElementsAre("01B90F"));
     EXPECT_THAT(press(kOther), ElementsAre("01B910"));
     map.SetGameMode(true);

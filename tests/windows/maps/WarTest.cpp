@@ -187,7 +187,7 @@ TEST_F(War, ItsFightersAreRankedBySide)
     const auto row = [](int i) {
         return TextOf(fmt::format("String_Name_{}", i)) + TextOf(fmt::format("String_Grade_{}", i));
     };
-    g_pMyPlayer->m_byGuildGrade = 2;
+    g_pMyPlayer->m_byFaction = 2;
     // Mira and Dorn fought for the second side, and Xan for none.
     world.Receive("65 06 01 0400  04'Mira' 02 05000000 07000000  04'Dorn' 02 09000000 01000000"
                   "              04'Anna' 01 06000000 06000000  03'Xan' 03 01000000 01000000");
@@ -260,7 +260,7 @@ TEST_F(War, TheNoticeWaitsBehindItsAlarm)
     const CUIZazaWarNotice& window = *ui.GetUIZazaWarNotice();
     const auto hasAlarm = [&] { return ui.GetUIAlramButton()->HasAlarm(AlarmKind::WarNotice); };
     const auto lineColour = [&] { return window.GetChildByID<CJ8UIString>("string_3")->GetColor(); };
-    g_pMyPlayer->m_byGuildGrade = 1;
+    g_pMyPlayer->m_byFaction = 1;
 
     world.Receive("9C 01000000 04 'Peak' 0000");
     EXPECT_FALSE(window.IsVisible() || hasAlarm());

@@ -117,7 +117,7 @@ TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
         {"nor while meditating",
          [] {
              Wear(6002, 100, 90);
-             g_pMyPlayer->m_bActionLoop = true;
+             g_pMyPlayer->m_bMeditating = true;
          }},
         {"nor at a game board",
          [] {
@@ -135,7 +135,7 @@ TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
         Wear(sample_item::kFox, 100, 90);
         g_pMyPlayer->m_buffs.clear();
         g_pMyPlayer->m_bSwimming = false;
-        g_pMyPlayer->m_bActionLoop = false;
+        g_pMyPlayer->m_bMeditating = false;
         g_AtGameBoard = false;
         world.RunFor(1.6);
         EXPECT_THAT(SentBy("btn_call"), ElementsAre("5101")) << "before: " << c.why;

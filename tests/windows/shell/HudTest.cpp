@@ -48,7 +48,7 @@ TEST_F(HeadsUp, RefillsTheExperienceBarWhenOnlyTheGoalChanges)
 {
     const CUICharExp& bar = *ui.GetUICharExp();
     me.m_iLevel = 1;
-    me.m_llTotal = 250;
+    me.m_llExperience = 250;
     me.m_info.nextLevelExperience = 1000;
     world.Frames();
     EXPECT_EQ(bar.GetChildByID<J8UIProgress>("Progress_Exp_2")->GetValue(), 50);
@@ -83,7 +83,7 @@ TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
     world.RunFor(2);
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "its key works without the window";
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "0 %");
-    EXPECT_EQ(me.m_iSizeState, 0);
+    EXPECT_EQ(me.m_iFuryState, 0);
     EXPECT_FALSE(ui.GetUIFuryNew()->IsVisible());
 
     // What fills meanwhile is kept, and a form ends.
@@ -93,7 +93,7 @@ TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
         me.m_fury.LetLoose(1);
         world.Receive(fmt::format("2F FE 0700 {}000000", fury));
         world.RunFor(1.5);
-        EXPECT_EQ(me.m_iSizeState, left);
+        EXPECT_EQ(me.m_iFuryState, left);
     }
 }
 
@@ -141,7 +141,7 @@ TEST_F(HeadsUp, RunsOnlyWithALightStep)
     g_SkillBook.AddArt(8, 7302, 7);
     me.ToggleRun(false);
     EXPECT_EQ(me.m_moveMode, MoveMode::Run);
-    EXPECT_EQ(me.m_iMyMoveMode, RunLevel::Middle);
+    EXPECT_EQ(me.m_runLevel, RunLevel::Middle);
     EXPECT_TRUE(me.m_stateLights.IsOn(StateButton::Run));
 }
 

@@ -424,7 +424,7 @@ TEST(Customize, ALookIsTriedOnAndKeptOnceTheServerAgrees)
     Push(window, "button_head_next");
     Push(window, "button_scale_next");
     EXPECT_EQ(me.m_byNaturalScaleStep, 1);
-    const std::string look = ToHex(ByteWriter().I8(1).I32(me.m_iLookItem0).I32(me.m_iLookItem1).Data());
+    const std::string look = ToHex(ByteWriter().I8(1).I32(me.m_iHeadId).I32(me.m_iFaceId).Data());
     Push(window, "button_ok");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("01B5" + look));
     EXPECT_EQ(me.m_byNaturalScaleStep, 0);

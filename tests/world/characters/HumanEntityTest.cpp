@@ -128,7 +128,7 @@ TEST(HumanEntity, AppearsWalksAttacksDiesFadesAndLeaves)
     // The hit shows when the blade falls, not when the attack is reported.
     CHumanEntity& wolf = world.AddNpc(kOtherSid, kWolf, world.Near(3, 2));
     EffectWatch effects;
-    bandit.m_iStandVariant = 0;
+    bandit.m_iAttackVariant = 0;
     g_pLifeEntityMgr->SetActionOf(kSid, {ActionType::MeleeAttack, kOtherSid});
     EXPECT_NEAR(bandit.GetDirection().x, 1, 0.001f);
     ASSERT_TRUE(world.RunUntil([&] { return wolf.GetClip() == npc_clip::kHit; }, 1));
@@ -191,7 +191,7 @@ TEST(HumanEntity, AFastAttackerStrikesEveryBlow)
     EffectWatch effects;
     for (int blow = 0; blow < 3; ++blow)
     {
-        bandit.m_iStandVariant = 0;
+        bandit.m_iAttackVariant = 0;
         g_pLifeEntityMgr->SetActionOf(kSid, {ActionType::MeleeAttack, kOtherSid});
         world.RunFor(0.9 * bandit.GetClipLength(npc_clip::kFirstAttack));
         EXPECT_THAT(effects.Take(), ElementsAre(IsEffect("hit")));
@@ -353,7 +353,7 @@ TEST(HumanEntity, StealthHidesAndDeselectsUnlessItIsSeenThrough)
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid);
     EXPECT_THAT(RunningSlots(thief), IsEmpty());
 
-    g_pMyPlayer->m_bDetect1 = true;
+    g_pMyPlayer->m_bSeesHidden = true;
     thief.SetBuffs(std::vector{TestWorld::Buff(BuffKind::Stealth)});
     EXPECT_FALSE(thief.m_bHidden);
     EXPECT_EQ(thief.GetAlpha(), 0.2f);

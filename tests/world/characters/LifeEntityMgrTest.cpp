@@ -241,7 +241,7 @@ TEST_F(LifeEntityMgr, TheNearestFreeEnemyIsSelected)
     world.AddNpc(20006, kWolf, world.Near(0, 1), kMonsters).Leave();
     CHumanEntity& claimed = world.AddNpc(20005, kWolf, world.Near(0, 3), kMonsters);
     claimed.SetHP(1);
-    claimed.m_iOwnerSid = 99;
+    claimed.m_iLastAttackerSid = 99;
 
     const std::pair<TargetSearch, int> steps[] = {
         {TargetSearch::Enemy, 20002}, {TargetSearch::Enemy, 20001}, {TargetSearch::Any, 20005}};

@@ -12,7 +12,7 @@ struct Look
     AttackKind weapon = AttackKind::Sword;
     bool battle = true;
     bool riding = false;
-    int sizeState = 0;
+    int furyState = 0;
     bool enemySelected = false;
 };
 
@@ -22,7 +22,7 @@ void Apply(CPlayer& player, const Look& look)
     player.m_attackKind = look.weapon;
     player.m_bCombatStance = look.battle;
     player.m_bRiding = look.riding;
-    player.m_iSizeState = look.sizeState;
+    player.m_iFuryState = look.furyState;
 }
 }  // namespace
 
@@ -36,13 +36,13 @@ TEST(PlayerClips, StandingFollowsWeaponStanceSizeAndTarget)
         int clip;
     } cases[] = {
         {"at peace", {.battle = false}, 21},
-        {"at peace in the saddle", {.battle = false, .riding = true, .sizeState = 201}, 151},
-        {"at peace, enlarged, with a staff", {.weapon = Staff, .battle = false, .sizeState = 201}, 692},
-        {"at peace, enlarged, with a fan", {.weapon = Fan, .battle = false, .sizeState = 201}, 21},
+        {"at peace in the saddle", {.battle = false, .riding = true, .furyState = 201}, 151},
+        {"at peace, enlarged, with a staff", {.weapon = Staff, .battle = false, .furyState = 201}, 692},
+        {"at peace, enlarged, with a fan", {.weapon = Fan, .battle = false, .furyState = 201}, 21},
         {"a bow", {.classCode = 56, .weapon = Bow}, 44},
         {"a bow and an enemy", {.classCode = 56, .weapon = Bow, .enemySelected = true}, 45},
-        {"a bow, enlarged", {.classCode = 56, .weapon = Bow, .sizeState = 201}, 692},
-        {"a bow, not quite enlarged", {.classCode = 56, .weapon = Bow, .sizeState = 200}, 44},
+        {"a bow, enlarged", {.classCode = 56, .weapon = Bow, .furyState = 201}, 692},
+        {"a bow, not quite enlarged", {.classCode = 56, .weapon = Bow, .furyState = 200}, 44},
         {"a staff, twice promoted", {.classCode = 72, .weapon = Staff}, 691},
         {"a tool, twice promoted", {.classCode = 73, .weapon = Tool}, 33},
         {"unarmed", {.weapon = Unarmed}, 32},

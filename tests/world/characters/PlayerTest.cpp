@@ -164,11 +164,11 @@ TEST_F(PlayerTest, TheHeadShowsTheHatTheOwnLookOrTheClasssHair)
     Wear(hat);
     EXPECT_THAT(Part(body_part::kHead), HasSubstr("hair_wild"));
 
-    player.m_bShowEquip0 = false;
+    player.m_bShowsHat = false;
     player.m_outfit.LoadEquipPart(item_slot::kHead);
     EXPECT_EQ(Part(body_part::kHead), ownHair);
 
-    player.m_bShowEquip0 = true;
+    player.m_bShowsHat = true;
     player.m_iClass = 73;
     g_pTableMgr->items.Find(hat.itemId)->tier2Excluded = 1;
     player.m_outfit.LoadEquipPart(item_slot::kHead);
@@ -331,7 +331,7 @@ TEST_F(PlayerTest, SizeFollowsRankSizeStateAndZoneHoweverOftenItIsRefreshed)
         const char* name;
         int8_t natural;
         int pkState;
-        int sizeState;
+        int furyState;
         ZoneScaleRule rule;
         float factor;
     } cases[] = {
@@ -345,12 +345,12 @@ TEST_F(PlayerTest, SizeFollowsRankSizeStateAndZoneHoweverOftenItIsRefreshed)
     };
 
     const float plain = Size();
-    for (const auto& [name, natural, pkState, sizeState, rule, factor] : cases)
+    for (const auto& [name, natural, pkState, furyState, rule, factor] : cases)
     {
         g_pTableMgr->zones.Find(TestWorld::kZoneId)->scaleRule = rule;
         player.m_byNaturalScaleStep = natural;
         player.m_iPKState = pkState;
-        player.m_iSizeState = sizeState;
+        player.m_iFuryState = furyState;
         for (int again = 0; again < 2; ++again)
         {
             player.RefreshScale();
@@ -364,10 +364,10 @@ TEST_F(PlayerTest, AGiantShrinksBackAlsoWhileItsEffectIsNotShown)
     const float plain = Size();
     const float height = player.GetHeight();
     player.m_bVisible = false;
-    player.ApplySizeState(player.m_iSizeState = 203);
+    player.ApplySizeState(player.m_iFuryState = 203);
     EXPECT_NEAR(player.GetHeight(), height * 1.5f, 0.05f);
 
-    player.ApplySizeState(player.m_iSizeState = 0);
+    player.ApplySizeState(player.m_iFuryState = 0);
     EXPECT_FLOAT_EQ(Size(), plain);
 }
 
@@ -385,10 +385,10 @@ TEST_F(PlayerTest, InAnNpcsShapeItHasThatNpcsSize)
 {
     player.TransformToNpc(kSnowWolfNpc);
     const float size = Size();
-    for (const int sizeState : {201, 203, 0})
+    for (const int furyState : {201, 203, 0})
     {
-        player.ApplySizeState(player.m_iSizeState = sizeState);
-        EXPECT_FLOAT_EQ(Size(), size) << sizeState;
+        player.ApplySizeState(player.m_iFuryState = furyState);
+        EXPECT_FLOAT_EQ(Size(), size) << furyState;
     }
 }
 
@@ -425,7 +425,7 @@ TEST_F(PlayerTest, ChangingTheClassGivesAnotherBodyInTheSamePlace)
 
     EXPECT_EQ(player.ChangeClass(1), PlayerTable::Find(54)->name);
     player.ChangeHead(0);
-    EXPECT_NE(player.m_iLookItem0, 0);
+    EXPECT_NE(player.m_iHeadId, 0);
     EXPECT_NE(Part(body_part::kClothes), robe);
     EXPECT_EQ(player.GetPosition(), place);
 }

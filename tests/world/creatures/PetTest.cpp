@@ -421,7 +421,7 @@ TEST_F(Pets, ASkillThatReachesNobodyLeavesAFighterItsBlow)
 {
     SkillTableRow& bite = Changing(SkillTable::Find(kBite));
     bite.skillType = static_cast<uint8_t>(AreaType::ConeAtTarget);  // it strikes only those beside the target
-    bite.spBase = 0;
+    bite.reuseBase = 0;
     world.AddNpc(kFoe, kBandit, At(253, 231));
     AddFighter(kMine, kWolf, At(251, 231)).SetMode(PetMode::Hunt);
     NextRequests();
@@ -434,7 +434,7 @@ TEST_F(Pets, AFighterStrikesBetweenTwoUsesOfASkillThatHelps)
     bite.targetType = static_cast<uint8_t>(TargetType::Friend);
     bite.skillType = static_cast<uint8_t>(AreaType::CircleAtCaster);
     bite.areaRadius = 10;
-    bite.spBase = 0;
+    bite.reuseBase = 0;
     world.AddPlayer(8, At(251, 232));
     g_Party.members[0].id = 1008;
     world.AddNpc(kFoe, kBandit, At(253, 231));

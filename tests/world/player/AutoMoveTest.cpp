@@ -27,7 +27,7 @@ TEST_F(AutoMove, ALongRunTurnsWhereNobodyCouldLeap)
                                          (std::abs(z) <= 4 ? tile_flag::kArcPassable : 0));
     g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = kFeatherStep, .level = 3};
     me.SetMoveMode(MoveMode::Run);
-    me.m_iMyMoveMode = RunLevel::Low;
+    me.m_runLevel = RunLevel::Low;
     const Vector3 goal = GridCellCentre(world.Near(30, 0));
     ASSERT_TRUE(me.m_autoMove.AutoMoveTo(goal));
     world.RunFor(10);

@@ -38,7 +38,7 @@ TEST_F(LightStep, RunsUpToTheShoreAndLeapsFromThere)
     PutShoreAhead();
     g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = kFeatherStep, .level = 7};
     me.SetMoveMode(MoveMode::Run);
-    me.m_iMyMoveMode = RunLevel::Middle;
+    me.m_runLevel = RunLevel::Middle;
     me.m_bArrived = true;  // from the walk before
 
     const Vector3 goal = GridCellCentre(world.Near(28, 0));
@@ -71,7 +71,7 @@ TEST_F(LightStep, WhatInterruptsARunUpCallsOffTheLeap)
         me.ResetToStand();
         me.SetMP(100);
         me.SetMoveMode(MoveMode::Run);
-        me.m_iMyMoveMode = RunLevel::Middle;
+        me.m_runLevel = RunLevel::Middle;
         world.Frames(3);
         ASSERT_TRUE(me.MoveToPoint(GridCellCentre(world.Near(28, 0))));
         world.RunFor(1);
@@ -121,7 +121,7 @@ TEST_F(LightStep, ALeapGoesOnWhateverIsPressedMeanwhile)
         me.Teleport(world.Near(18, 0));
         me.ResetToStand();
         me.SetMoveMode(MoveMode::Run);
-        me.m_iMyMoveMode = RunLevel::Middle;
+        me.m_runLevel = RunLevel::Middle;
         world.Frames(3);
         me.SetOff(goal);
         world.RunFor(0.3);

@@ -32,7 +32,7 @@ TEST_F(MyPlayerReset, ADeathAMoveAndANewZoneLeaveACleanStand)
          [this] {
              me.SetCombatStance(false, true);
              g_pUIHandler->GetUIGameInfo()->RequestModeToggle();
-             ASSERT_TRUE(me.m_bActionLoop);
+             ASSERT_TRUE(me.m_bMeditating);
          }},
         {"following", [this] { me.m_iFollowSid = 8; }},
         {"a skill that has hit", [this] { me.MarkId(kWhirlingLeaves); }},
@@ -81,7 +81,7 @@ TEST_F(MyPlayerReset, ADeathAMoveAndANewZoneLeaveACleanStand)
             world.RunFor(1);
 
             EXPECT_TRUE(me.IsLifeNormal() && me.IsReadyForCommand());
-            EXPECT_FALSE(me.HasPendingAction() || me.IsAiming() || me.m_bActionLoop ||
+            EXPECT_FALSE(me.HasPendingAction() || me.IsAiming() || me.m_bMeditating ||
                          me.m_classChange.presenting);
             EXPECT_EQ(std::tuple(me.GetMarkedCount(), me.m_iFollowSid), std::tuple(0, kNoSid));
             const Vector3 start = me.GetPosition();

@@ -167,7 +167,7 @@ TEST_F(MyPlayerSkills, ASkillThatBeginsDuringAMeditationEndsIt)
         ask();
         BeginVigour();
         world.RunFor(3);
-        EXPECT_FALSE(me.m_bActionLoop);
+        EXPECT_FALSE(me.m_bMeditating);
         EXPECT_EQ(me.GetClip(), me.GetStandClip());
         EXPECT_THAT(world.TakeRequests("82"), SizeIs(1)) << "the server hears of it";
         EXPECT_TRUE(me.IsReadyForCommand());

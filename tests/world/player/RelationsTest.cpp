@@ -37,7 +37,7 @@ TEST_F(Relations, RelationsFollowCampFactionDuelAndSafety)
         me.m_iCamp = c.myCamp;
         me.m_duel.running = c.duel;
         other.m_iCamp = c.camp;
-        other.m_byGuildGrade = c.faction;
+        other.m_byFaction = c.faction;
         TileAt(other.GetPosition()).flags = c.safe ? tile_flag::kSafeZone : 0;
         EXPECT_EQ(GetRelationTo(other), c.expected) << "case " << &c - cases;
     }
@@ -57,8 +57,8 @@ TEST_F(Relations, PetsAndCompanionsAreJudgedAsTheirOwnerIs)
     g_pLifeEntityMgr->SelectTarget(pet.GetSID());
     for (const uint8_t faction : {1, 0})
     {
-        owner.m_byGuildGrade = faction;
-        const bool isFoe = faction != me.m_byGuildGrade;
+        owner.m_byFaction = faction;
+        const bool isFoe = faction != me.m_byFaction;
         for (const CLifeEntity* creature : {static_cast<CLifeEntity*>(&second), g_pCompanionMgr->Find(17508)})
             EXPECT_EQ(GetRelationTo(*creature), isFoe ? Relation::Hostile : Relation::Neutral);
         EXPECT_EQ(ClassifyTarget(pet.GetSID(), TargetType::Enemy) == TargetVerdict::Allowed, isFoe);

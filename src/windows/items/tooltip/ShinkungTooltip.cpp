@@ -152,7 +152,7 @@ void BuildShinkungTooltip(TooltipWriter& out, const CUIItemIcon& icon)
 std::vector<std::string> DescribeFurySkill(const SkillTableRow& skill)
 {
     const std::string duration = fmt::format("{} : {}{}", GetTableString(tooltip_text::kDuration),
-                                             skill.powerBase / 10, GetTableString(time_unit::kSeconds));
+                                             skill.durationBase / 10, GetTableString(time_unit::kSeconds));
     switch (skill.statCode)
     {
     case kFuryOfAttack:

@@ -241,7 +241,7 @@ void SkillTooltip::AddRangeLines()
         const auto buffs = g_pMyPlayer ? g_pMyPlayer->m_buffs : std::vector<BuffEntry>();
         AddNumber(kTextRange, CMyPlayer::SkillRange(&m_row, buffs, m_level), line_format::kTenths);
     }
-    if (const LevelValue radius = m_row.charge; radius.base > 0)
+    if (const LevelValue radius = m_row.groundRadius; radius.base > 0)
     {
         const double bonus = g_pMyPlayer ? g_pMyPlayer->m_fSkillAreaBonus : 0;
         const double growth = m_level * radius.perLevel * (m_learned.points.pointC + 11) / 10;
@@ -259,14 +259,14 @@ void SkillTooltip::AddPowerLines()
                    GetTableString(time_unit::kSeconds));
     };
 
-    if (m_row.spBase != 0)
+    if (m_row.reuseBase != 0)
         addSeconds(kTextReuseDelay, LearnedSkill{.level = m_level, .points = points}.GetReuseDelay(m_row));
 
-    const double growth = m_row.powerPerLevel;
-    const double duration = (m_level * growth * (points.pointB + 25) / 25 + m_row.powerBase) / 10;
+    const double growth = m_row.durationPerLevel;
+    const double duration = (m_level * growth * (points.pointB + 25) / 25 + m_row.durationBase) / 10;
     const bool lastsOnlyOnceLearned =
         m_topTier && IsInTechniques(kFirstMasterTechnique, kLastMasterTechnique);
-    if (lastsOnlyOnceLearned ? m_learned.level * growth != 0 || m_row.powerBase / 10 != 0 : duration > 0)
+    if (lastsOnlyOnceLearned ? m_learned.level * growth != 0 || m_row.durationBase / 10 != 0 : duration > 0)
         addSeconds(tooltip_text::kDuration, duration);
 
     if (const LevelValue time = m_row.castTime;
