@@ -16,6 +16,7 @@
 #include "windows/community/UIMunpa_Recommend.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/MunpaDataMgr.h"
 #include "world/OwnGuild.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -137,8 +138,8 @@ void ForgetGuild()
     g_pUIHandler->GetUIMunpaInfo()->SetGuildEmblem(kNoGuild, false);
     me.m_iGuildPosition = 0;
     g_pUIHandler->SetInfo(InfoButton::Guild, false);
-    g_pUIHandler->HideVisible<CUIMunpaInventory, CUIMunpaInvenRental, CUIDonation, CUIFileList,
-                              CUIMunpa_MemberOfficial, CUIMunpaBoard>();
+    g_pUIHandler->HideVisible<CUIMunpaInventory, CUIMunpaInvenRental, CUIDonation>();
+    HideWindows(while_open::kBesideGuild);
 }
 
 void RecvFounded(ByteReader& in)

@@ -17,6 +17,7 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/ExitCountdown.h"
 #include "world/GameEng.h"
@@ -49,8 +50,7 @@ bool WindowHasKeys()
     if (!g_pGameEng->IsInterfaceShown())
         return false;
     const CUIHotkeyOption* hotkeys = g_pUIHandler->IfVisible<CUIHotkeyOption>();
-    return g_pUIHandler->IsAnyVisible<CUICalculation, CUICalculation2>() ||
-           (hotkeys && hotkeys->AwaitsKeys());
+    return IsAnyOpen(while_open::kTakesNumber) || (hotkeys && hotkeys->AwaitsKeys());
 }
 
 // Nobody agrees to what is hidden.

@@ -124,9 +124,8 @@ bool MainInput::MayUseMoveKeys()
 {
     const CMyPlayer& me = *g_pMyPlayer;
     return g_EntryWait.IsWorldShown() && !g_pFocusedEdit && !g_pHouseSiteMgr->IsActive() &&
-           !me.IsMotionLocked() && !g_pUIHandler->IsAnyVisible<CUIBoardGame>() &&
-           g_pUIHandler->IsWorldInputFree() && !CGameProc::s_pEng->IsFreeCamera() && !me.m_bMeditating &&
-           !me.m_classChange.presenting && !me.HasBuffFlag();
+           !me.IsMotionLocked() && g_pUIHandler->IsWorldInputFree() && !CGameProc::s_pEng->IsFreeCamera() &&
+           !me.m_bMeditating && !me.m_classChange.presenting && !me.HasBuffFlag();
 }
 
 // A held key asks again once a second, or just before the walk that it has asked for would end.

@@ -10,21 +10,20 @@
 #include "ui/UIHooks.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
-#include "ui/WindowId.h"
 
 #include <algorithm>
 
 CJ8UIBase::CJ8UIBase() : CJ8UIBase(UIType::Base) {}
 
-CJ8UIBase::CJ8UIBase(UIType type) : m_type(type), m_windowId(WindowId::None)
+CJ8UIBase::CJ8UIBase(UIType type) : m_type(type)
 {
     // Windows outlast zones, and so do their textures.
     SetResourceSet(ResourceSet::Kept);
 }
 
-CJ8UIBase::CJ8UIBase(WindowId windowId) : CJ8UIBase()
+CJ8UIBase::CJ8UIBase(Escape /*closes*/) : CJ8UIBase()
 {
-    m_windowId = windowId;
+    m_escapeCloses = true;
 }
 
 CJ8UIBase::~CJ8UIBase()
@@ -238,8 +237,8 @@ void CJ8UIBase::SetVisible(bool visible)
     }
 
     // Also without a change: a window is constructed visible, and is not known to be open until it says so.
-    if (m_windowId != WindowId::None && g_UIHooks.windowVisible)
-        g_UIHooks.windowVisible(m_windowId, visible, *this);
+    if (m_escapeCloses && g_UIHooks.windowVisible)
+        g_UIHooks.windowVisible(visible, *this);
 }
 
 void CJ8UIBase::SetAlpha(uint8_t alpha)

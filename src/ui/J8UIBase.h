@@ -12,7 +12,6 @@
 #include <string_view>
 #include <vector>
 
-enum class WindowId;
 class CJ8UIImage;
 
 // The base of every control and window. Positions are screen pixels.
@@ -23,9 +22,14 @@ class CJ8UIImage;
 class CJ8UIBase : public CJ8FileObject
 {
 public:
+    enum class Escape
+    {
+        Closes,
+    };
+
     CJ8UIBase();
-    // A window that reports every SetVisible under its id.
-    explicit CJ8UIBase(WindowId windowId);
+    // A window that Escape closes. It reports every SetVisible, which keeps the stack of open windows.
+    explicit CJ8UIBase(Escape closes);
     ~CJ8UIBase() override;
     CJ8UIBase(const CJ8UIBase&) = delete;
     CJ8UIBase& operator=(const CJ8UIBase&) = delete;
@@ -234,11 +238,11 @@ private:
     bool m_enabled = true;
     bool m_keptOnScreen = true;
     bool m_layoutMissing = false;
+    bool m_escapeCloses = false;
     uint32_t m_style = 0;
     int m_subRole = 0;
     int m_layer = kDefaultLayer;
     UIAnchor m_anchor = UIAnchor::None;
-    WindowId m_windowId;
 
     Rect m_region{};
     Rect m_dragRect{};

@@ -7,7 +7,6 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestSkills.h"
 #include "ui/J8UIString.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UICharExp.h"

@@ -5,7 +5,6 @@
 #include "tests/ui/ControlFixture.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIHooks.h"
-#include "ui/WindowId.h"
 
 namespace
 {
@@ -90,7 +89,7 @@ TEST_F(Layout, ACopyHasItsOwnChildrenAndLeavesBorrowedOnesOut)
 class SampleWindow : public CJ8UIBase
 {
 public:
-    SampleWindow() : CJ8UIBase(WindowId::CouponInfo) {}
+    SampleWindow() : CJ8UIBase(Escape::Closes) {}
 
     bool Load(LoadContext& file) override
     {
@@ -141,20 +140,17 @@ TEST_F(Layout, AWindowWithADamagedFileIsStillSafeToUse)
     EXPECT_EQ(window.title->GetString(), "Coupons");
 }
 
-TEST_F(Layout, AWindowReportsItsIdEvenWhenItWasVisibleAlready)
+TEST_F(Layout, AWindowThatEscapeClosesReportsEvenWhenItWasVisibleAlready)
 {
-    std::vector<std::pair<WindowId, bool>> reports;
-    g_UIHooks.windowVisible = [&](WindowId id, bool visible, CJ8UIBase&) {
-        reports.emplace_back(id, visible);
-    };
+    std::vector<bool> reports;
+    g_UIHooks.windowVisible = [&](bool visible, CJ8UIBase&) { reports.push_back(visible); };
 
     SampleWindow window;
     window.SetVisible(true);
     window.SetVisible(false);
     CJ8UIBase().SetVisible(false);
 
-    EXPECT_THAT(reports, testing::ElementsAre(std::pair(WindowId::CouponInfo, true),
-                                              std::pair(WindowId::CouponInfo, false)));
+    EXPECT_THAT(reports, testing::ElementsAre(true, false));
     g_UIHooks = {};
 }
 

@@ -93,6 +93,7 @@ TEST(WindowStack, EscapeDoesOneThingAtATime)
     CUIHandler& ui = *g_pUIHandler;
     g_pMyPlayer->AddInvenItem(ItemAt(11, sample_item::kSword));
     ui.SetInfo(InfoButton::Inventory, true);
+    ui.GetUICouponInfo()->SetVisible(true);
     ui.GetUIMapMax()->SetVisible(true);
     g_pMyPlayer->m_skillInHand.aimedId = 7101;
     ui.PickUpItem(OwnIconAt(11));
@@ -100,9 +101,10 @@ TEST(WindowStack, EscapeDoesOneThingAtATime)
     const auto isMenuOpen = [&] { return ui.IsAnyVisible<CUISystemMenu>(); };
     const auto thingsLeft = [&] {
         return int{g_pMyPlayer->IsAiming()} + int{CUIItemWndBase::IsItemPicked()} +
-               int{ui.IsAnyVisible<CUIMapMax>()} + int{ui.GetInventory()->IsVisible()};
+               int{ui.IsAnyVisible<CUIMapMax>()} + int{ui.IsAnyVisible<CUICouponInfo>()} +
+               int{ui.GetInventory()->IsVisible()};
     };
-    for (const int left : {3, 2, 1, 0})
+    for (const int left : {4, 3, 2, 0})
     {
         world.Press(platform::Key::Escape);
         EXPECT_EQ(thingsLeft(), left);

@@ -32,11 +32,13 @@ struct NpcTableRow
 // Where NPCs stand and monsters appear. Ids run from 1 without gaps.
 struct NpcPositionRow
 {
+    static constexpr float kAngleOfMapRows = 362;
+
     TABLE_ROW("tb_NPCPositionTable");
     COLUMN(int32_t, id);
     COLUMN(int32_t, zoneId);
     COLUMN(int32_t, npcId);
-    COLUMN(float, angle);  // degrees; 362 marks a row for the maps
+    COLUMN(float, angle);  // degrees, or kAngleOfMapRows for a place that the maps mark
     COLUMN(float, x0);     // the corners of the area; the first is an NPC's place
     COLUMN(float, z0);
     COLUMN(float, x1);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "ui/WindowId.h"
 
 #include <array>
 #include <span>
@@ -30,7 +29,7 @@ public:
         bool operator==(const Time&) const = default;
     };
 
-    CUIBattleRealm() : CJ8UIBase(WindowId::BattleRealm) {}
+    CUIBattleRealm() : CJ8UIBase(Escape::Closes) {}
 
     // The window opens with the answer.
     static void RequestInfo();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/WindowId.h"
 #include "windows/items/ItemPlacingWnd.h"
 
 #include <array>
@@ -11,7 +10,7 @@ class CJ8UIString;
 class CUIBottle : public ItemPlacingWnd
 {
 public:
-    CUIBottle() : ItemPlacingWnd(WindowId::Bottle, kCellCount) {}
+    CUIBottle() : ItemPlacingWnd(kCellCount) {}
 
     // What has been put in for the same bottle stays.
     void SetBottle(const ItemInstance& bottle);

@@ -4,7 +4,6 @@
 #include "base/TimePoint.h"
 #include "ui/EditableText.h"
 #include "ui/Pending.h"
-#include "ui/WindowId.h"
 #include "windows/character/CharacterPage.h"
 #include "windows/character/CharacterValues.h"
 #include "windows/character/EquipAreas.h"
@@ -23,7 +22,7 @@ class CUIItemIcon;
 class CUICharacterInfo : public CJ8UIBase
 {
 public:
-    CUICharacterInfo() : CJ8UIBase(WindowId::CharacterInfo) {}
+    CUICharacterInfo() : CJ8UIBase(Escape::Closes) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

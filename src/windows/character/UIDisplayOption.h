@@ -2,7 +2,6 @@
 
 #include "ui/J8UIBase.h"
 #include "ui/RowList.h"
-#include "ui/WindowId.h"
 
 #include <array>
 
@@ -15,7 +14,7 @@ inline bool g_bRecreateDevice = false;
 class CUIDisplayOption : public CJ8UIBase
 {
 public:
-    CUIDisplayOption() : CJ8UIBase(WindowId::DisplayOption) {}
+    CUIDisplayOption() : CJ8UIBase(Escape::Closes) {}
 
     // These two are for the main loop. A mode that cannot be set leaves everything as it was.
     void ApplyMode();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "ui/WindowId.h"
 
 #include <array>
 
@@ -13,7 +12,7 @@ class CJ8UIScrollBar;
 class CUIGameOption : public CJ8UIBase
 {
 public:
-    CUIGameOption() : CJ8UIBase(WindowId::GameOption) {}
+    CUIGameOption() : CJ8UIBase(Escape::Closes) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "ui/WindowId.h"
 
 #include <array>
 
@@ -14,7 +13,7 @@ class CJ8UIScrollBar;
 class CUIGraphicOption : public CJ8UIBase
 {
 public:
-    CUIGraphicOption() : CJ8UIBase(WindowId::GraphicOption) {}
+    CUIGraphicOption() : CJ8UIBase(Escape::Closes) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

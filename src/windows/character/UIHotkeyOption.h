@@ -3,7 +3,6 @@
 #include "input/HotkeyEntry.h"
 #include "ui/J8UIBase.h"
 #include "ui/RowList.h"
-#include "ui/WindowId.h"
 
 #include <array>
 #include <set>
@@ -15,7 +14,7 @@ class CJ8UIString;
 class CUIHotkeyOption : public CJ8UIBase
 {
 public:
-    CUIHotkeyOption() : CJ8UIBase(WindowId::HotkeyOption) {}
+    CUIHotkeyOption() : CJ8UIBase(Escape::Closes) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -3,6 +3,7 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 
 namespace
 {
@@ -35,7 +36,7 @@ bool CUIInfoPanel::Load(LoadContext& file)
 
 bool CUIInfoPanel::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    if (!g_pUIHandler->IsAnyVisible<CUIBoardGame, CUIItemExchange>())
+    if (!IsAnyOpen(while_open::kHoldsButtons))
         CJ8UIBase::ReceiveMessage(sender, message);
     return true;
 }

@@ -90,7 +90,7 @@ ViewedCharacter Describe(const InitiationPartner& partner)
 }
 }  // namespace
 
-CUIInitiate::CUIInitiate() : CJ8UIBase(WindowId::Initiate) {}
+CUIInitiate::CUIInitiate() : CJ8UIBase(Escape::Closes) {}
 
 CUIInitiate::~CUIInitiate() = default;
 

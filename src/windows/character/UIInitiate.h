@@ -4,7 +4,6 @@
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 
 #include <optional>
 #include <vector>

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "ui/WindowId.h"
 
 #include <array>
 #include <span>
@@ -26,7 +25,7 @@ public:
     static constexpr int kBirthday = 1;
     static constexpr int kRowCount = 4;
 
-    CUIMemorial() : CJ8UIBase(WindowId::Memorial) {}
+    CUIMemorial() : CJ8UIBase(Escape::Closes) {}
 
     // Opens the window.
     void OnList(std::span<const Day> days);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "ui/WindowId.h"
 
 class CJ8UIButton;
 
@@ -9,7 +8,7 @@ class CJ8UIButton;
 class CUIOption : public CJ8UIBase
 {
 public:
-    CUIOption() : CJ8UIBase(WindowId::Option) {}
+    CUIOption() : CJ8UIBase(Escape::Closes) {}
 
     bool Load(LoadContext& file) override;
     // Only one of the menu and its windows is open at a time.

@@ -8,7 +8,6 @@
 #include "ui/J8UIManager.h"
 #include "ui/Question.h"
 #include "ui/SubWindow.h"
-#include "ui/WindowId.h"
 #include "windows/character/UINewChosicInfo.h"
 #include "windows/character/UISkillItem.h"
 #include "windows/shell/UIHandler.h"
@@ -71,7 +70,7 @@ uint8_t Byte(int value)
 }  // namespace
 
 CUISingong::CUISingong()
-    : CJ8UIBase(WindowId::Singong), m_book(g_SkillBook),
+    : CJ8UIBase(Escape::Closes), m_book(g_SkillBook),
       m_onClose([] { g_pUIHandler->SetInfo(InfoButton::Singong, false); })
 {}
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "ui/WindowId.h"
 #include "world/overhead/ChatTypes.h"
 
 #include <array>
@@ -16,7 +15,7 @@ class CUIChatList : public CJ8UIBase
 public:
     static constexpr size_t kFilterCount = 10;
 
-    explicit CUIChatList(CUIChatListWnd& owner) : CJ8UIBase(WindowId::ChatFilter), m_list(owner) {}
+    explicit CUIChatList(CUIChatListWnd& owner) : CJ8UIBase(Escape::Closes), m_list(owner) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

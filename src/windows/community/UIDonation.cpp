@@ -7,7 +7,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/GuildCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
@@ -25,7 +24,7 @@ constexpr int32_t kTextLabels[] = {467, 311, 253, 484, 485, 486, 287, 287, 487, 
 constexpr size_t kHiddenLabel = 9;
 }  // namespace
 
-CUIDonation::CUIDonation() : CJ8UIBase(WindowId::Donation) {}
+CUIDonation::CUIDonation() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIDonation::Load(LoadContext& file)
 {

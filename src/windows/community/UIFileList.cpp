@@ -7,7 +7,6 @@
 #include "net/commands/GuildCommands.h"
 #include "platform/Browse.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/community/EmblemFile.h"
 #include "windows/community/GuildMembers.h"
 #include "windows/community/UIMunpa_Create.h"
@@ -28,7 +27,7 @@ constexpr Color kFileColour = 0xFFD8D8D8;
 constexpr Color kPointedColour = 0xFF4AFF41;
 }  // namespace
 
-CUIFileList::CUIFileList() : CJ8UIBase(WindowId::FileList) {}
+CUIFileList::CUIFileList() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIFileList::Load(LoadContext& file)
 {

@@ -8,7 +8,6 @@
 #include "net/commands/FriendCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Tabs.h"
-#include "ui/WindowId.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/messenger/UIMessanger.h"
@@ -35,7 +34,7 @@ constexpr Color kOnline = 0xFFF5EACA;
 constexpr Color kOffline = 0xFF878578;
 }  // namespace
 
-CUIFriendList::CUIFriendList() : CJ8UIBase(WindowId::FriendList) {}
+CUIFriendList::CUIFriendList() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIFriendList::Load(LoadContext& file)
 {

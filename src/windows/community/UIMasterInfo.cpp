@@ -8,7 +8,6 @@
 #include "net/commands/PartyCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "world/MasterGroup.h"
 #include "world/characters/CharacterRef.h"
@@ -69,7 +68,7 @@ int32_t WhyNotAsDisciple(const CPlayer& player)
 }
 }  // namespace
 
-CUIMasterInfo::CUIMasterInfo() : CJ8UIBase(WindowId::MasterInfo) {}
+CUIMasterInfo::CUIMasterInfo() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIMasterInfo::Load(LoadContext& file)
 {

@@ -3,13 +3,12 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIMsgBox.h"
-#include "ui/WindowId.h"
 #include "windows/shell/CommonTexts.h"
 #include "world/MunpaDataMgr.h"
 #include "world/OwnGuild.h"
 #include "world/characters/Appearance.h"
 
-CUIMunpaInfo::CUIMunpaInfo() : CJ8UIBase(WindowId::MunpaInfo) {}
+CUIMunpaInfo::CUIMunpaInfo() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIMunpaInfo::Load(LoadContext& file)
 {

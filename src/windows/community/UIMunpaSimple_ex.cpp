@@ -4,12 +4,12 @@
 #include "data/Texts.h"
 #include "settings/Account.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIFileList.h"
 #include "windows/community/UIMunpaBoard.h"
 #include "windows/community/UIMunpa_MemberOfficial.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/OwnGuild.h"
 #include "world/player/MyPlayer.h"
 
@@ -69,7 +69,7 @@ bool HasGuild()
 }
 }  // namespace
 
-CUIMunpaSimple_ex::CUIMunpaSimple_ex() : CJ8UIBase(WindowId::MunpaSimple) {}
+CUIMunpaSimple_ex::CUIMunpaSimple_ex() : CJ8UIBase(Escape::Closes) {}
 
 // ---- Loading
 
@@ -159,7 +159,7 @@ void CUIMunpaSimple_ex::SetVisible(bool visible)
     {
         if (auto* donation = g_pUIHandler->Existing<CUIDonation>())
             donation->SetPos(GetPos());
-        g_pUIHandler->HideVisible<CUIMunpa_MemberOfficial, CUIMunpaBoard, CUIFileList>();
+        HideWindows(while_open::kBesideGuild);
     }
     CJ8UIBase::SetVisible(visible);
 }

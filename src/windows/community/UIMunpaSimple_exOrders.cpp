@@ -21,6 +21,7 @@
 #include "windows/community/UIPostSub.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/OwnGuild.h"
 #include "world/WordFilter.h"
 #include "world/player/MyPlayer.h"
@@ -53,6 +54,7 @@ bool IsOnTrial()
 // Beside the guild's window, or away again.
 void Toggle(CJ8UIBase& window, CJ8UIBase& guild, uint32_t sides)
 {
+    HideWindows(while_open::kBesideGuild, &window);
     const bool show = !window.IsVisible();
     if (show)
         window.PlaceNextTo(guild, sides);
@@ -68,9 +70,7 @@ void CUIMunpaSimple_ex::OnButton(Button button)
     {
     case kEmblem: return ToggleEmblemChooser();
     case kOfficials: return ToggleOfficials();
-    case kBattleRealm:
-        g_pUIHandler->HideVisible<CUIFileList, CUIMunpaBoard, CUIMunpa_MemberOfficial>();
-        return OpenBattleRealm();
+    case kBattleRealm: HideWindows(while_open::kBesideGuild); return OpenBattleRealm();
     case kBoard: return ToggleBoard();
     case kDonation: return OpenDonation();
     case kLeave: return AskLeave();
@@ -80,22 +80,19 @@ void CUIMunpaSimple_ex::OnButton(Button button)
 
 void CUIMunpaSimple_ex::ToggleEmblemChooser()
 {
-    g_pUIHandler->HideVisible<CUIMunpa_MemberOfficial, CUIMunpaBoard>();
-    if (!IsGuildOfficial())
-        Refuse(kMessageOfficialsOnly);
-    else
-        Toggle(*g_pUIHandler->GetUIFileList(), *this, ui_side::kLeft | ui_side::kTop);
+    if (IsGuildOfficial())
+        return Toggle(*g_pUIHandler->GetUIFileList(), *this, ui_side::kLeft | ui_side::kTop);
+    HideWindows(while_open::kBesideGuild);
+    Refuse(kMessageOfficialsOnly);
 }
 
 void CUIMunpaSimple_ex::ToggleOfficials()
 {
-    g_pUIHandler->HideVisible<CUIFileList, CUIMunpaBoard>();
     Toggle(*g_pUIHandler->GetUIMunpa_MemberOfficial(), *this, ui_side::kLeft | ui_side::kTop);
 }
 
 void CUIMunpaSimple_ex::ToggleBoard()
 {
-    g_pUIHandler->HideVisible<CUIFileList, CUIMunpa_MemberOfficial>();
     Toggle(*g_pUIHandler->GetUIMunpaBoard(), *this, ui_side::kCentreX | ui_side::kCentreY);
 }
 

@@ -6,7 +6,6 @@
 #include "net/commands/GuildCommands.h"
 #include "settings/Account.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/community/UIFileList.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
@@ -33,7 +32,7 @@ constexpr int32_t kMessageTooLong = 1022;
 constexpr size_t kNameSize = 20;
 }  // namespace
 
-CUIMunpa_Create::CUIMunpa_Create() : CJ8UIBase(WindowId::MunpaCreate) {}
+CUIMunpa_Create::CUIMunpa_Create() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIMunpa_Create::Load(LoadContext& file)
 {

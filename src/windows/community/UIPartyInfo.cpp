@@ -5,7 +5,6 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
-#include "ui/WindowId.h"
 #include "windows/shell/CommonTexts.h"
 #include "world/Party.h"
 #include "world/player/MyPlayer.h"
@@ -57,7 +56,7 @@ std::array<std::pair<int32_t, int>, 8> BonusesOf(const PartyHarmony& harmony)
 }
 }  // namespace
 
-CUIPartyInfo::CUIPartyInfo() : CJ8UIBase(WindowId::PartyInfo) {}
+CUIPartyInfo::CUIPartyInfo() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIPartyInfo::Load(LoadContext& file)
 {

@@ -22,7 +22,7 @@ protected:
         bool (*choose)();
     };
 
-    CUIPartyMenu(WindowId id, std::span<const Item> items) : CJ8UIBase(id), m_items(items) {}
+    explicit CUIPartyMenu(std::span<const Item> items) : CJ8UIBase(Escape::Closes), m_items(items) {}
 
 private:
     int RowTop(size_t index) const;

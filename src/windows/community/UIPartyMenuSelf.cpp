@@ -2,7 +2,6 @@
 
 #include "net/EntryWait.h"
 #include "net/commands/PartyCommands.h"
-#include "ui/WindowId.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/maps/UIBFOption.h"
 #include "windows/shell/UIHandler.h"
@@ -24,7 +23,7 @@ bool OpenBattleOptions()
 }  // namespace
 
 CUIPartyMenuSelf::CUIPartyMenuSelf()
-    : CUIPartyMenu(WindowId::PartyMenuSelf, [] {
+    : CUIPartyMenu([] {
           static constexpr Item kItems[] = {
               {86, LeaveParty}, {87, CUIPersonShop::AskForStall}, {185, OpenBattleOptions}};
           return std::span<const Item>(kItems);

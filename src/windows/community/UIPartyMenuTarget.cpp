@@ -11,7 +11,6 @@
 #include "net/commands/TradeCommands.h"
 #include "settings/Account.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/crafting/UIOtherItemView.h"
@@ -185,7 +184,7 @@ bool Report()
 }  // namespace
 
 CUIPartyMenuTarget::CUIPartyMenuTarget()
-    : CUIPartyMenu(WindowId::PartyMenuTarget, [] {
+    : CUIPartyMenu([] {
           static constexpr Item kItems[] = {
               {188, Follow},           {361, Initiate},  {189, AskTrade},      {190, InviteToParty},
               {191, InviteAsDisciple}, {192, Challenge}, {193, PlayBoardGame}, {194, InviteToGuild},

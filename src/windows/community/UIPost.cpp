@@ -6,7 +6,6 @@
 #include "net/commands/MailCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIScreen.h"
-#include "ui/WindowId.h"
 #include "windows/community/Letters.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -68,7 +67,7 @@ MailEntry* FindLetter(int32_t id)
 }
 }  // namespace
 
-CUIPost::CUIPost() : CJ8UIBase(WindowId::Post) {}
+CUIPost::CUIPost() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIPost::Load(LoadContext& file)
 {

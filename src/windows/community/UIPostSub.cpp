@@ -8,7 +8,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/SubWindow.h"
-#include "ui/WindowId.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostCheck.h"
 #include "windows/items/OwnIcons.h"
@@ -66,7 +65,7 @@ bool IsOver(const CJ8UIBase* control, Point point)
 }
 }  // namespace
 
-CUIPostSub::CUIPostSub() : ItemPlacingWnd(WindowId::PostSub, kCellCount) {}
+CUIPostSub::CUIPostSub() : ItemPlacingWnd(kCellCount) {}
 
 CUIPostSub::~CUIPostSub() = default;
 

@@ -14,7 +14,7 @@ class ItemChangeWnd : public ItemPlacingWnd
 protected:
     static constexpr size_t kTextCount = 4;
 
-    explicit ItemChangeWnd(WindowId id) : ItemPlacingWnd(id, 1) {}
+    ItemChangeWnd() : ItemPlacingWnd(1) {}
 
     void BindControls(const ChildBinder& bind, PlacedItem::Hold hold);
     virtual bool CanAccept(const ItemInstance& item, const ItemTableRow& row) = 0;

@@ -21,8 +21,8 @@ protected:
     static constexpr int kColumns = 5;
 
     // What is taken from the list has the mode as long as it is on the pointer.
-    ItemListWnd(WindowId id, int rows, PickMode mode)
-        : CUIItemWndBase(id), m_grid({.columns = kColumns, .rows = rows, .cellSize = 32}, 0),
+    ItemListWnd(int rows, PickMode mode)
+        : m_grid({.columns = kColumns, .rows = rows, .cellSize = 32}, 0),
           m_cells(static_cast<size_t>(kColumns * rows)), m_mode(mode)
     {}
 

@@ -89,7 +89,7 @@ protected:
         Finish = 1,
     };
 
-    using CJ8UIBase::CJ8UIBase;
+    ProductionWnd() : CJ8UIBase(Escape::Closes) {}
 
     // With the buttons, the bar and the count.
     void BindControls(const ChildBinder& bind, Product product, const Totals& totals);

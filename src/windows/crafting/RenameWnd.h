@@ -28,7 +28,7 @@ protected:
         int32_t secondLine;
     };
 
-    using QuestionWnd::QuestionWnd;
+    RenameWnd() : QuestionWnd(Escape::Closes) {}
 
     void Bind(const ChildBinder& bind, int maxLength);
     void SetLabels(const std::array<int32_t, 3>& tableTexts);

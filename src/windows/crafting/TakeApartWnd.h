@@ -18,8 +18,8 @@ protected:
     static constexpr int kFirstResult = 2;
 
     // The message asks the player to take the results out first.
-    TakeApartWnd(WindowId id, int32_t resultsMessage)
-        : CraftingWnd(id, kFirstResult + kResultCount), m_resultsMessage(resultsMessage)
+    explicit TakeApartWnd(int32_t resultsMessage)
+        : CraftingWnd(kFirstResult + kResultCount), m_resultsMessage(resultsMessage)
     {}
 
     template <size_t FrameCount>

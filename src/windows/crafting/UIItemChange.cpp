@@ -3,14 +3,11 @@
 #include "data/Texts.h"
 #include "net/Command.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 
 namespace
 {
 constexpr int32_t kTextFirstLine = 411;
 }
-
-CUIItemChange::CUIItemChange() : ItemChangeWnd(WindowId::ItemChange) {}
 
 bool CUIItemChange::Load(LoadContext& file)
 {

@@ -6,8 +6,6 @@
 class CUIItemChange : public ItemChangeWnd
 {
 public:
-    CUIItemChange();
-
     bool Load(LoadContext& file) override;
 
 private:

@@ -8,7 +8,6 @@
 #include "net/commands/CraftingCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
@@ -50,8 +49,6 @@ bool IsHolidayItem(int32_t itemId)
     return std::ranges::any_of(kHolidayItems, [=](const SlotRange& ids) { return ids.Holds(itemId); });
 }
 }  // namespace
-
-CUIItemChange2::CUIItemChange2() : ItemChangeWnd(WindowId::ItemChange2) {}
 
 bool CUIItemChange2::Load(LoadContext& file)
 {

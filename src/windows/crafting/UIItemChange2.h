@@ -9,8 +9,6 @@
 class CUIItemChange2 : public ItemChangeWnd
 {
 public:
-    CUIItemChange2();
-
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
 

@@ -10,7 +10,6 @@
 #include "net/commands/CraftingCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
@@ -81,7 +80,7 @@ void Flash(CUIItemIcon* icon)
 }
 }  // namespace
 
-CUIItemChangeDress::CUIItemChangeDress() : ItemPlacingWnd(WindowId::ItemChangeDress, kPlaceCount) {}
+CUIItemChangeDress::CUIItemChangeDress() : ItemPlacingWnd(kPlaceCount) {}
 
 bool CUIItemChangeDress::Load(LoadContext& file)
 {

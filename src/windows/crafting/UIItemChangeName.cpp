@@ -5,7 +5,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/RenameCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "world/OwnGuild.h"
 #include "world/player/MyPlayer.h"
 
@@ -16,8 +15,6 @@ constexpr int32_t kTextCharacterTitle = 409;
 constexpr int32_t kTextGuildTitle = 410;
 constexpr int32_t kMessageBadGuildName = 30076;
 }  // namespace
-
-CUIItemChangeName::CUIItemChangeName() : RenameWnd(WindowId::ItemChangeName) {}
 
 bool CUIItemChangeName::Load(LoadContext& file)
 {

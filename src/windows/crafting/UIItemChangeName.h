@@ -14,8 +14,6 @@ public:
         Guild = 1,
     };
 
-    CUIItemChangeName();
-
     // With the rename item that is used.
     void Open(Mode mode, int32_t itemId);
     void OnNameIsFree();

@@ -10,7 +10,6 @@
 #include "net/commands/CraftingCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/CommonTexts.h"
@@ -36,7 +35,7 @@ bool MayGoIn(const CUIItemIcon& icon)
 }
 }  // namespace
 
-CUIItemCube::CUIItemCube() : ItemPlacingWnd(WindowId::ItemCube, kCellCount) {}
+CUIItemCube::CUIItemCube() : ItemPlacingWnd(kCellCount) {}
 
 bool CUIItemCube::Load(LoadContext& file)
 {

@@ -6,7 +6,6 @@
 #include "net/commands/NpcServiceCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -20,7 +19,7 @@ constexpr int32_t kMessageSent = 30066;
 constexpr int kDistanceToBag = 50;
 }  // namespace
 
-CUIItemDelete::CUIItemDelete() : ItemListWnd(WindowId::ItemDelete, 5, PickMode::Delete) {}
+CUIItemDelete::CUIItemDelete() : ItemListWnd(5, PickMode::Delete) {}
 
 bool CUIItemDelete::Load(LoadContext& file)
 {

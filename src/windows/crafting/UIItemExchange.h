@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/PlacedItem.h"
 #include "windows/items/UIItemWndBase.h"
@@ -18,8 +17,6 @@ class CUIItemExchange : public CUIItemWndBase
 public:
     static constexpr ItemGrid::Shape kSideShape{.columns = 6, .rows = 4};
     static constexpr size_t kCellCount = 24;
-
-    CUIItemExchange() : CUIItemWndBase(WindowId::ItemExchange) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

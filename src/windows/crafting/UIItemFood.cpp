@@ -4,7 +4,6 @@
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
-#include "ui/WindowId.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/Money.h"
 #include "world/player/Bag.h"
@@ -26,8 +25,6 @@ int32_t CategoryId(int category)
     return (category + 1) * kCategoryStep;
 }
 }  // namespace
-
-CUIItemFood::CUIItemFood() : ProductionWnd(WindowId::ItemFood) {}
 
 bool CUIItemFood::Load(LoadContext& file)
 {

@@ -6,8 +6,6 @@
 class CUIItemFood : public ProductionWnd
 {
 public:
-    CUIItemFood();
-
     bool Load(LoadContext& file) override;
 
 private:

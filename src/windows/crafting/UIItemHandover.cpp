@@ -9,7 +9,6 @@
 #include "net/commands/CraftingCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/Money.h"
 #include "world/items/ItemRules.h"
@@ -45,7 +44,7 @@ std::string Describe(const ItemInstance& item, const ItemTableRow& row)
 }
 }  // namespace
 
-CUIItemHandover::CUIItemHandover() : ItemPlacingWnd(WindowId::ItemHandover, 2) {}
+CUIItemHandover::CUIItemHandover() : ItemPlacingWnd(2) {}
 
 bool CUIItemHandover::Load(LoadContext& file)
 {

@@ -8,7 +8,6 @@
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/Bag.h"
@@ -80,7 +79,7 @@ const MakingMode& CUIItemMaking::GetMode() const
     return kModes[static_cast<size_t>(m_mode)];
 }
 
-CUIItemMaking::CUIItemMaking() : CraftingWnd(WindowId::ItemMaking, kCellCount) {}
+CUIItemMaking::CUIItemMaking() : CraftingWnd(kCellCount) {}
 
 bool CUIItemMaking::Load(LoadContext& file)
 {

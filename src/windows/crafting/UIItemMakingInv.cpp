@@ -5,7 +5,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
@@ -28,7 +27,7 @@ const ItemMeltingRow* FindMelting(const ItemInstance* item)
 }
 }  // namespace
 
-CUIItemMakingInv::CUIItemMakingInv() : TakeApartWnd(WindowId::ItemMakingInv, kMessagePutOneItemIn) {}
+CUIItemMakingInv::CUIItemMakingInv() : TakeApartWnd(kMessagePutOneItemIn) {}
 
 bool CUIItemMakingInv::Load(LoadContext& file)
 {

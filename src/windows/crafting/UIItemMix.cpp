@@ -8,7 +8,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/OpenWithBag.h"
 #include "windows/shell/WhileOpen.h"
@@ -44,7 +43,7 @@ std::string NameOf(int32_t itemId)
 }
 }  // namespace
 
-CUIItemMix::CUIItemMix() : ItemPlacingWnd(WindowId::ItemMix, kCellCount) {}
+CUIItemMix::CUIItemMix() : ItemPlacingWnd(kCellCount) {}
 
 bool CUIItemMix::Load(LoadContext& file)
 {

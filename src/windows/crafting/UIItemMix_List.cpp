@@ -3,7 +3,6 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/crafting/UIItemMix.h"
 #include "windows/items/ItemCell.h"
 #include "windows/shell/CommonTexts.h"
@@ -21,7 +20,7 @@ constexpr uint8_t kOnPages = 0;
 constexpr uint8_t kAlone = 1;
 }  // namespace
 
-CUIItemMix_List::CUIItemMix_List() : CUIItemWndBase(WindowId::ItemMixList)
+CUIItemMix_List::CUIItemMix_List()
 {
     for (const ItemMixRow& recipe : g_pTableMgr->itemMixes)
         if (recipe.listFlag == kOnPages)

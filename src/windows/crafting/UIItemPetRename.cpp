@@ -5,7 +5,6 @@
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "world/OwnPet.h"
 
 namespace
@@ -14,8 +13,6 @@ constexpr int kLongestName = 12;
 constexpr int32_t kTextTitle = 602;
 constexpr uint8_t kRename = 1;
 }  // namespace
-
-CUIItemPetRename::CUIItemPetRename() : RenameWnd(WindowId::ItemPetRename) {}
 
 bool CUIItemPetRename::Load(LoadContext& file)
 {

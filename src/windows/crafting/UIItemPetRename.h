@@ -7,8 +7,6 @@
 class CUIItemPetRename : public RenameWnd
 {
 public:
-    CUIItemPetRename();
-
     // The caller shows the window.
     void SetPet(const ItemInstance& pet, const ItemInstance& nameTag);
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/WindowId.h"
 #include "windows/crafting/UpgradeWnd.h"
 
 // Raises the grade of a pet. Each grade has a material of its own, of which up to three pieces are used. What
@@ -8,7 +7,7 @@
 class CUIItemPetUpgrade : public UpgradeWnd
 {
 public:
-    CUIItemPetUpgrade() : UpgradeWnd(WindowId::ItemPetUpgrade, kCellCount) {}
+    CUIItemPetUpgrade() : UpgradeWnd(kCellCount) {}
 
     bool Load(LoadContext& file) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;

@@ -6,7 +6,6 @@
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
@@ -61,8 +60,7 @@ const CUIItemIcon* FindPiece(int32_t itemId)
 }
 }  // namespace
 
-CUIItemProduction::CUIItemProduction() : ProductionWnd(WindowId::ItemProduction) {}
-
+CUIItemProduction::CUIItemProduction() = default;
 CUIItemProduction::~CUIItemProduction() = default;
 
 void CUIItemProduction::Release()

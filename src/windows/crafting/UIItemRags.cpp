@@ -3,7 +3,6 @@
 #include "data/CommonMessages.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "world/items/ItemKinds.h"
 
@@ -13,7 +12,7 @@ constexpr int32_t kTextTitle = 406;
 constexpr Point kPlace{300, 300};
 }  // namespace
 
-CUIItemRags::CUIItemRags() : ItemListWnd(WindowId::ItemRags, 2, PickMode::Rags) {}
+CUIItemRags::CUIItemRags() : ItemListWnd(2, PickMode::Rags) {}
 
 bool CUIItemRags::Load(LoadContext& file)
 {

@@ -2,7 +2,6 @@
 
 #include "ui/Pending.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
 
@@ -20,8 +19,6 @@ public:
     static constexpr ItemGrid::Shape kTabShape{.columns = 6, .rows = 10};
     static constexpr SlotRange kGoods{0, 119};
     static constexpr SlotRange kBuyBack{120, 131};
-
-    CUIItemShop() : CUIItemWndBase(WindowId::ItemShop) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

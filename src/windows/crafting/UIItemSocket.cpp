@@ -5,7 +5,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "world/items/ItemKinds.h"
@@ -16,7 +15,7 @@ namespace
 constexpr int32_t kTextTitle = 516;
 }  // namespace
 
-CUIItemSocket::CUIItemSocket() : ItemPlacingWnd(WindowId::ItemSocket, 1) {}
+CUIItemSocket::CUIItemSocket() : ItemPlacingWnd(1) {}
 
 bool CUIItemSocket::Load(LoadContext& file)
 {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/WindowId.h"
 #include "windows/crafting/UpgradeWnd.h"
 
 struct ItemTableRow;
@@ -15,7 +14,7 @@ public:
         Appraised = 1,  // for gear that carries an appraisal, with a material of its own
     };
 
-    CUIItemUpgrade() : UpgradeWnd(WindowId::ItemUpgrade, kCellCount) {}
+    CUIItemUpgrade() : UpgradeWnd(kCellCount) {}
 
     // Before the window is shown.
     void SetMode(int mode);

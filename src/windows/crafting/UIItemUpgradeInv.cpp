@@ -4,7 +4,6 @@
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -52,7 +51,7 @@ bool CanBeTakenOut(const LastStones& stones)
 }
 }  // namespace
 
-CUIItemUpgradeInv::CUIItemUpgradeInv() : TakeApartWnd(WindowId::ItemUpgradeInv, kMessageTakeStonesFirst) {}
+CUIItemUpgradeInv::CUIItemUpgradeInv() : TakeApartWnd(kMessageTakeStonesFirst) {}
 
 bool CUIItemUpgradeInv::Load(LoadContext& file)
 {

@@ -7,7 +7,6 @@
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "world/items/ItemKinds.h"
@@ -63,7 +62,7 @@ bool IsBaseItem(const ItemTableRow& row)
 }
 }  // namespace
 
-CUIItemUpgradeSocket::CUIItemUpgradeSocket() : CraftingWnd(WindowId::ItemUpgradeSocket, kCellCount) {}
+CUIItemUpgradeSocket::CUIItemUpgradeSocket() : CraftingWnd(kCellCount) {}
 
 bool CUIItemUpgradeSocket::Load(LoadContext& file)
 {

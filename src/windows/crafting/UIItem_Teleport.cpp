@@ -8,7 +8,6 @@
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -39,7 +38,7 @@ std::string GetZoneName(uint8_t zoneId)
 }
 }  // namespace
 
-CUIItem_Teleport::CUIItem_Teleport() : CJ8UIBase(WindowId::ItemTeleport) {}
+CUIItem_Teleport::CUIItem_Teleport() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIItem_Teleport::Load(LoadContext& file)
 {

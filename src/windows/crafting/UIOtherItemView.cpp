@@ -3,7 +3,6 @@
 #include "base/CodeSet.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/UIItemIcon.h"
 #include "world/items/ItemSlots.h"
@@ -32,7 +31,7 @@ std::optional<size_t> PlaceOf(int slot)
 }
 }  // namespace
 
-CUIOtherItemView::CUIOtherItemView() : CJ8UIBase(WindowId::OtherItemView) {}
+CUIOtherItemView::CUIOtherItemView() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIOtherItemView::Load(LoadContext& file)
 {

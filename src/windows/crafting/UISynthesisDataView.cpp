@@ -5,7 +5,6 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/Money.h"
@@ -144,7 +143,7 @@ void SyncRows(ScrolledPane& pane, std::vector<Row>& rows, const std::vector<Entr
 }
 }  // namespace
 
-CUISynthesisDataView::CUISynthesisDataView() : CJ8UIBase(WindowId::SynthesisDataView) {}
+CUISynthesisDataView::CUISynthesisDataView() : CJ8UIBase(Escape::Closes) {}
 
 bool CUISynthesisDataView::Load(LoadContext& file)
 {

@@ -6,7 +6,6 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/events/AutoHuntChoices.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/items/OwnItems.h"
@@ -81,7 +80,7 @@ int Limit(int choice, int value)
 }
 }  // namespace
 
-CUIAuto2::CUIAuto2() : CJ8UIBase(WindowId::Auto2) {}
+CUIAuto2::CUIAuto2() : CJ8UIBase(Escape::Closes) {}
 
 // ---- Loading
 

@@ -2,7 +2,6 @@
 
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
-#include "ui/WindowId.h"
 #include "windows/items/PlacedItem.h"
 #include "world/flight/FireworkPicture.h"
 
@@ -16,7 +15,7 @@ class CJ8UIString;
 class CUIBoom : public CJ8UIBase
 {
 public:
-    CUIBoom() : CJ8UIBase(WindowId::Boom) {}
+    CUIBoom() : CJ8UIBase(Escape::Closes) {}
 
     void ClearCanvas();
     // The picture that some fireworks are sold with.

@@ -3,7 +3,6 @@
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/events/Spinner.h"
 
 // The mixing game. The server grants a try and says what has come of it; the player spins the bowl and stops
@@ -11,7 +10,7 @@
 class CUIChamhap : public CJ8UIBase
 {
 public:
-    CUIChamhap() : CJ8UIBase(WindowId::Chamhap) {}
+    CUIChamhap() : CJ8UIBase(Escape::Closes) {}
 
     // A try waits for the player.
     void OnGranted();

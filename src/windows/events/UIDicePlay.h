@@ -3,7 +3,6 @@
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
-#include "ui/WindowId.h"
 #include "windows/events/Spinner.h"
 #include "windows/items/PlacedItem.h"
 #include "world/items/ItemInstance.h"
@@ -28,7 +27,7 @@ public:
         int playerDie = 0;
     };
 
-    CUIDicePlay() : CJ8UIBase(WindowId::DicePlay) {}
+    CUIDicePlay() : CJ8UIBase(Escape::Closes) {}
 
     // What the game costs. It begins when the server has let the player use that.
     void SetDice(const ItemInstance& dice);

@@ -3,7 +3,6 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 
@@ -16,7 +15,7 @@ constexpr int kBoxGap = 5;
 constexpr int32_t kTextTitle = 1073;
 }  // namespace
 
-CUIEventProgress::CUIEventProgress() : CJ8UIBase(WindowId::EventProgress) {}
+CUIEventProgress::CUIEventProgress() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIEventProgress::Load(LoadContext& file)
 {

@@ -9,7 +9,6 @@
 #include "net/commands/HouseCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
@@ -48,7 +47,7 @@ void Trace(fmt::format_string<const Values&...> format, const Values&... values)
 }
 }  // namespace
 
-CUIHouse::CUIHouse() : CJ8UIBase(WindowId::House) {}
+CUIHouse::CUIHouse() : CJ8UIBase(Escape::Closes) {}
 
 CUIHouse::~CUIHouse() = default;
 

@@ -2,7 +2,6 @@
 
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/events/UIHunterStatus.h"
 #include "windows/shell/UIHandler.h"
 
@@ -15,7 +14,7 @@ constexpr int32_t kTextBack = 1054;
 constexpr int32_t kTextAway = 1064;
 }  // namespace
 
-CUIHunterList::CUIHunterList() : CJ8UIBase(WindowId::HunterList) {}
+CUIHunterList::CUIHunterList() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIHunterList::Load(LoadContext& file)
 {

@@ -7,7 +7,6 @@
 #include "net/commands/HouseCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/events/UIHunterList.h"
 #include "windows/items/OwnItems.h"
@@ -50,7 +49,7 @@ void Trace(std::string_view what, uint32_t number)
 
 }  // namespace
 
-CUIHunterStatus::CUIHunterStatus() : CJ8UIBase(WindowId::HunterStatus) {}
+CUIHunterStatus::CUIHunterStatus() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIHunterStatus::Load(LoadContext& file)
 {

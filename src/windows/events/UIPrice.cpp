@@ -7,7 +7,6 @@
 #include "net/commands/GameCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -86,7 +85,7 @@ std::vector<uint16_t> FindCoins(const PriceTableRow& row, int64_t needed)
 }
 }  // namespace
 
-CUIPrice::CUIPrice() : CJ8UIBase(WindowId::Price) {}
+CUIPrice::CUIPrice() : CJ8UIBase(Escape::Closes) {}
 
 CUIPrice::~CUIPrice() = default;
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/RowList.h"
-#include "ui/WindowId.h"
 
 #include <array>
 
@@ -13,7 +12,7 @@ class CJ8UIString;
 class ChoiceListWnd : public CJ8UIBase
 {
 public:
-    using CJ8UIBase::CJ8UIBase;
+    ChoiceListWnd() : CJ8UIBase(Escape::Closes) {}
 
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;

@@ -20,7 +20,7 @@ struct ItemTableRow;
 class ItemPlacingWnd : public CUIItemWndBase
 {
 public:
-    ItemPlacingWnd(WindowId id, size_t cellCount) : CUIItemWndBase(id), m_cells(cellCount) {}
+    explicit ItemPlacingWnd(size_t cellCount) : m_cells(cellCount) {}
 
     void SetVisible(bool visible) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;

@@ -6,7 +6,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UITree.h"
 #include "ui/Tabs.h"
-#include "ui/WindowId.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIAlramMsg.h"
@@ -38,7 +37,7 @@ constexpr Color kSomeSlotsUsed = 0xFFFFFF00;
 constexpr Color kFewSlotsLeft = 0xFFFF8040;
 }  // namespace
 
-CUIAuctionHouse::CUIAuctionHouse() : CJ8UIBase(WindowId::AuctionHouse) {}
+CUIAuctionHouse::CUIAuctionHouse() : CJ8UIBase(Escape::Closes) {}
 
 AuctionEntry* CUIAuctionHouse::Listing::Find(int32_t id)
 {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/Pending.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/SavedPeriods.h"
 #include "windows/items/UIItemWndBase.h"
@@ -14,8 +13,6 @@ class CUIChrInventory2 : public CUIItemWndBase
 {
 public:
     static constexpr ItemGrid::Shape kPageShape{.columns = 6, .rows = 10};
-
-    CUIChrInventory2() : CUIItemWndBase(WindowId::SecondInventory) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -2,7 +2,6 @@
 
 #include "base/TimePoint.h"
 #include "data/BoxStyle.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/SavedPeriods.h"
 #include "windows/items/UIItemWndBase.h"
@@ -17,8 +16,6 @@ class CUIChrInventory_New : public CUIItemWndBase
 public:
     static constexpr ItemGrid::Shape kTabShape{.columns = 7, .rows = 8, .lastColumnFillsArea = true};
     static constexpr ItemGrid::Shape kQuickStripShape{.columns = 7, .rows = 2, .lastColumnFillsArea = true};
-
-    CUIChrInventory_New() : CUIItemWndBase(WindowId::Inventory) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/PlacedItem.h"
 #include "windows/items/UIItemWndBase.h"
@@ -13,8 +12,6 @@ class CUIItemLock : public CUIItemWndBase
 {
 public:
     static constexpr ItemGrid::Shape kShape{.columns = 7, .rows = 8, .lastColumnFillsArea = true};
-
-    CUIItemLock() : CUIItemWndBase(WindowId::ItemLock) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -6,7 +6,6 @@
 #include "net/commands/TradeCommands.h"
 #include "settings/Scramble.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/shell/CommonTexts.h"
@@ -41,7 +40,7 @@ bool CheckPassword(const std::string& password)
 }
 }  // namespace
 
-CUIItemPopup::CUIItemPopup(const CUIItemLock& lock) : CJ8UIBase(WindowId::ItemPopup), m_lock(lock) {}
+CUIItemPopup::CUIItemPopup(const CUIItemLock& lock) : CJ8UIBase(Escape::Closes), m_lock(lock) {}
 
 bool CUIItemPopup::Load(LoadContext& file)
 {

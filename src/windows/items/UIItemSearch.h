@@ -2,7 +2,6 @@
 
 #include "ui/EditableText.h"
 #include "ui/RowList.h"
-#include "ui/WindowId.h"
 
 #include <array>
 
@@ -17,7 +16,7 @@ public:
         AutoHunting,
     };
 
-    CUIItemSearch() : CJ8UIBase(WindowId::ItemSearch) {}
+    CUIItemSearch() : CJ8UIBase(Escape::Closes) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

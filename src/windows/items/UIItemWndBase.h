@@ -28,7 +28,7 @@ enum class PickMode
 class CUIItemWndBase : public CJ8UIBase
 {
 public:
-    using CJ8UIBase::CJ8UIBase;
+    CUIItemWndBase() : CJ8UIBase(Escape::Closes) {}
     ~CUIItemWndBase() override;
 
     // Ends an earlier pick, unless this one is refused.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/WindowId.h"
 #include "windows/items/UIItemWndBase.h"
 
 #include <array>
@@ -9,7 +8,7 @@
 class CUIJewel : public CJ8UIBase
 {
 public:
-    CUIJewel() : CJ8UIBase(WindowId::Jewel) {}
+    CUIJewel() : CJ8UIBase(Escape::Closes) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -7,8 +7,6 @@
 class CUIMoveCash : public ChoiceListWnd
 {
 public:
-    CUIMoveCash() : ChoiceListWnd(WindowId::MoveCash) {}
-
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
 

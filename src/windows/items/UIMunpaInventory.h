@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/Pending.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
 
@@ -16,8 +15,6 @@ class CUIMunpaInventory : public CUIItemWndBase
 {
 public:
     static constexpr ItemGrid::Shape kPageShape{.columns = 6, .rows = 10, .cellSize = 32};
-
-    CUIMunpaInventory() : CUIItemWndBase(WindowId::MunpaInventory) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

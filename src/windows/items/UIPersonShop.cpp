@@ -5,7 +5,6 @@
 #include "data/Texts.h"
 #include "engine/core/ScreenDraw.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/StallTexts.h"
 #include "windows/items/UIItemIcon.h"
@@ -14,6 +13,7 @@
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UICalculation2.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/VisitedStall.h"
 
 namespace
@@ -37,14 +37,9 @@ struct Places
 };
 constexpr Places kPlaces{260, 215, 84};
 constexpr Places kPremiumPlaces{529, 483, 213};
-
-bool IsKeypadOpen()
-{
-    return g_pUIHandler->IsAnyVisible<CUICalculation, CUICalculation2>();
-}
 }  // namespace
 
-CUIPersonShop::CUIPersonShop() : ItemPlacingWnd(WindowId::PersonShop, kCellCount) {}
+CUIPersonShop::CUIPersonShop() : ItemPlacingWnd(kCellCount) {}
 
 bool CUIPersonShop::Load(LoadContext& file)
 {
@@ -251,7 +246,7 @@ MouseResult CUIPersonShop::MouseProc(MouseFlags flags, Point point, Point previo
         return kMouseTaken;
     if ((flags & mouse::kLeftPress) && m_pEditTitle->IsIn(point))
     {
-        if (m_visiting || m_bSelling || IsKeypadOpen())
+        if (m_visiting || m_bSelling || IsAnyOpen(while_open::kTakesNumber))
             return kMouseTaken;
         // What the player has typed stays, to be corrected.
         if (m_pEditTitle->GetString() == GetUIString(kTextDefaultTitle))

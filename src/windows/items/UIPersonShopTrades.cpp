@@ -221,8 +221,7 @@ bool CUIPersonShop::MayStartHere() const
 
 void CUIPersonShop::StartSelling()
 {
-    if (m_visiting || m_unpriced || g_pUIHandler->IsAnyVisible<CUICalculation, CUICalculation2>() ||
-        !MayStartHere())
+    if (m_visiting || m_unpriced || IsAnyOpen(while_open::kTakesNumber) || !MayStartHere())
         return;
 
     ByteWriter request = Request(Command::PersonShop, PersonShopSub::Open);

@@ -9,8 +9,6 @@ class ByteReader;
 class CUIShopLIstCash : public ChoiceListWnd
 {
 public:
-    CUIShopLIstCash() : ChoiceListWnd(WindowId::ShopListCash) {}
-
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     void Close() override;

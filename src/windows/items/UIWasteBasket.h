@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/Pending.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
 
@@ -11,8 +10,6 @@ class CUIWasteBasket : public CUIItemWndBase
 public:
     static constexpr ItemGrid::Shape kShape{.columns = 6, .rows = 2};
     static constexpr int kCellCount = kShape.columns * kShape.rows;
-
-    CUIWasteBasket() : CUIItemWndBase(WindowId::WasteBasket) {}
 
     bool Load(LoadContext& file) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;

@@ -3,7 +3,6 @@
 #include "base/Changed.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/items/CashPurchase.h"
 #include "windows/items/PortalForm.h"
@@ -25,7 +24,7 @@ constexpr int32_t kTextGuildClosed = 463;
 constexpr float kBlinkSeconds = 0.5f;
 }  // namespace
 
-CUIWebPage::CUIWebPage() : CJ8UIBase(WindowId::WebPage)
+CUIWebPage::CUIWebPage() : CJ8UIBase(Escape::Closes)
 {
     m_page.onLoaded = [this] { m_loadingBlink.Stop(); };
     TakePurchases(m_page);

@@ -10,7 +10,6 @@
 #include "ui/Question.h"
 #include "ui/SubWindow.h"
 #include "ui/Tabs.h"
-#include "ui/WindowId.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/items/CashGoodsCell.h"
 #include "windows/items/CashPurchase.h"
@@ -81,7 +80,7 @@ bool CanTryOn(const ItemTableRow& item)
 }  // namespace
 
 CUIZazaCashNew::CUIZazaCashNew()
-    : CJ8UIBase(WindowId::ZazaCashNew),
+    : CJ8UIBase(Escape::Closes),
       m_chargeWnd(OpenSubWindow<CUIZazaSaveCash>("UI\\ui_zeltsavecash.uif", UIAnchor::Centre))
 {
     m_chargeWnd->SetLayer(kChargeLayer);

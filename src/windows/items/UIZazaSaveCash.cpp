@@ -2,7 +2,6 @@
 
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/CashPurchase.h"
 #include "windows/shell/WebAddress.h"
 
@@ -13,7 +12,7 @@ constexpr int kPageTop = 51;
 constexpr Size kPageSize{700, 420};
 }  // namespace
 
-CUIZazaSaveCash::CUIZazaSaveCash() : CJ8UIBase(WindowId::WebPage)
+CUIZazaSaveCash::CUIZazaSaveCash() : CJ8UIBase(Escape::Closes)
 {
     TakePurchases(m_page);
 }

@@ -6,7 +6,6 @@
 #include "net/commands/SystemCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIMsgBox.h"
-#include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemWndBase.h"
@@ -60,7 +59,7 @@ std::string Describe(const std::array<size_t, 2>& choices, uint8_t flags)
 }
 }  // namespace
 
-CUIBFOption::CUIBFOption() : CJ8UIBase(WindowId::BFOption) {}
+CUIBFOption::CUIBFOption() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIBFOption::Load(LoadContext& file)
 {

@@ -6,7 +6,6 @@
 #include "net/EntryWait.h"
 #include "net/commands/DungeonCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/maps/UIDunGeonTime.h"
@@ -45,7 +44,7 @@ std::optional<int64_t> ExperienceOfLevel()
 }
 }  // namespace
 
-CUIDunGeonMission::CUIDunGeonMission() : CJ8UIBase(WindowId::DungeonMission) {}
+CUIDunGeonMission::CUIDunGeonMission() : CJ8UIBase(Escape::Closes) {}
 
 CUIDunGeonMission::~CUIDunGeonMission() = default;
 

@@ -6,7 +6,6 @@
 #include "engine/core/ScreenDraw.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITree.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/maps/MapArrow.h"
@@ -73,7 +72,7 @@ void DrawBar(Vector2 centre, float flip)
 }
 }  // namespace
 
-CUIMapMax::CUIMapMax() : ZoneMapWnd(WindowId::MapMax) {}
+CUIMapMax::CUIMapMax() : ZoneMapWnd(Escape::Closes) {}
 
 CUIMapMax::~CUIMapMax() = default;
 

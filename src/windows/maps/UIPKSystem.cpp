@@ -10,7 +10,6 @@
 #include "ui/Question.h"
 #include "ui/Tabs.h"
 #include "ui/UIMsgBox.h"
-#include "ui/WindowId.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 
@@ -52,7 +51,7 @@ constexpr Color kGradeColours[] = {0xFFFF0000, 0xFFFFA500, kWhite};
 constexpr Color kCurrentPageColour = 0xFFFF0000;
 }  // namespace
 
-CUIPKSystem::CUIPKSystem() : CJ8UIBase(WindowId::PKSystem) {}
+CUIPKSystem::CUIPKSystem() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIPKSystem::Load(LoadContext& file)
 {

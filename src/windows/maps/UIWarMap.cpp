@@ -18,7 +18,6 @@ constexpr int32_t kMessageHeldLongEnough = 10129;
 
 constexpr uint8_t kSpecialPlace = 11;  // the type of its NPC
 constexpr float kHoldingSeconds = 300;
-constexpr float kOnWarMap = 362;  // the angle of a position's row
 constexpr int32_t kLastPositionId = 9999;
 
 constexpr std::string_view kLayouts[] = {"UI\\warmap_none.uif", "UI\\warmap_jung.uif", "UI\\warmap_sa.uif"};
@@ -65,7 +64,7 @@ void CUIWarMap::BuildMarks()
     for (int32_t id = 1; id <= kLastPositionId; ++id)
     {
         const NpcPositionRow* row = g_pTableMgr->npcPositions.Find(id);
-        if (!row || row->zoneId != zone->id || row->angle != kOnWarMap)
+        if (!row || row->zoneId != zone->id || row->angle != NpcPositionRow::kAngleOfMapRows)
             continue;
         const Point place{ToInt(row->x0 * scaleX),
                           ToInt(static_cast<float>(area.Height()) - row->z0 * scaleY)};

@@ -4,7 +4,6 @@
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/maps/UIZazaHome.h"
 #include "windows/maps/WarSides.h"
 #include "windows/shell/CommonTexts.h"
@@ -33,7 +32,7 @@ std::string SortableName(const Entry& entry)
 }
 }  // namespace
 
-CUIZazaWarEnd::CUIZazaWarEnd() : CJ8UIBase(WindowId::ZazaWarEnd) {}
+CUIZazaWarEnd::CUIZazaWarEnd() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIZazaWarEnd::Load(LoadContext& file)
 {

@@ -2,7 +2,6 @@
 
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/ZoneIds.h"
@@ -22,7 +21,7 @@ void SetAlarm(bool on)
 }
 }  // namespace
 
-CUIZazaWarNotice::CUIZazaWarNotice() : CJ8UIBase(WindowId::ZazaWarNotice) {}
+CUIZazaWarNotice::CUIZazaWarNotice() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIZazaWarNotice::Load(LoadContext& file)
 {

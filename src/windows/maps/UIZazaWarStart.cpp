@@ -3,7 +3,6 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
-#include "ui/WindowId.h"
 #include "windows/maps/UIZazaHome.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
@@ -19,7 +18,7 @@ constexpr std::pair<uint8_t, int32_t> kResultTexts[] = {{2, 330}, {4, 329}};
 constexpr Color kSectionColours[] = {kWhite, kWhite, 0xFFFF0000};
 }  // namespace
 
-CUIZazaWarStart::CUIZazaWarStart() : QuestionWnd(WindowId::ZazaWarStart) {}
+CUIZazaWarStart::CUIZazaWarStart() : QuestionWnd(Escape::Closes) {}
 
 bool CUIZazaWarStart::Load(LoadContext& file)
 {

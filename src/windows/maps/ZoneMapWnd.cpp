@@ -19,7 +19,6 @@ constexpr uint8_t kLargestExponent = 2;
 
 constexpr int32_t kFirstMarkedNpc = 20000;
 constexpr int32_t kLastMarkedNpc = 30000;
-constexpr float kMarkedAngle = 362;
 constexpr uint8_t kMiniMapOnlyKinds[] = {2, 3};  // of the NPC table
 
 constexpr int kIconRadius = 6;
@@ -53,7 +52,8 @@ QuestLook LookOf(int32_t npcId, QuestMark state)
 
 bool IsMarked(const NpcPositionRow& row)
 {
-    return (row.npcId >= kFirstMarkedNpc && row.npcId <= kLastMarkedNpc) || row.angle == kMarkedAngle;
+    return (row.npcId >= kFirstMarkedNpc && row.npcId <= kLastMarkedNpc) ||
+           row.angle == NpcPositionRow::kAngleOfMapRows;
 }
 
 void PushApart(CJ8UIBase& first, CJ8UIBase& second)

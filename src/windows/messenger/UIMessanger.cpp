@@ -60,7 +60,7 @@ std::string LabelOf(const MessengerRow& row)
 }
 }  // namespace
 
-CUIMessanger::CUIMessanger() : CJ8UIBase(WindowId::Messenger)
+CUIMessanger::CUIMessanger() : CJ8UIBase(Escape::Closes)
 {
     g_pMessanger = this;
 }

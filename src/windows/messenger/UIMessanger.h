@@ -3,7 +3,6 @@
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "ui/RowList.h"
-#include "ui/WindowId.h"
 #include "windows/messenger/FriendGroups.h"
 
 #include <array>

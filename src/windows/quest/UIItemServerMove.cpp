@@ -6,7 +6,6 @@
 #include "settings/Account.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "world/ServerList.h"
@@ -38,7 +37,7 @@ std::string NameOfServer(uint8_t index)
 }
 }  // namespace
 
-CUIItemServerMove::CUIItemServerMove() : CJ8UIBase(WindowId::ItemServerMove) {}
+CUIItemServerMove::CUIItemServerMove() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIItemServerMove::Load(LoadContext& file)
 {

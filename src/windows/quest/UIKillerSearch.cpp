@@ -9,7 +9,6 @@
 #include "net/commands/CombatCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/Money.h"
 #include "world/player/MyPlayer.h"
@@ -52,7 +51,7 @@ std::string FormatChannel(const KillerEntry& entry, const ZoneTableRow* zone)
 }
 }  // namespace
 
-CUIKillerSearch::CUIKillerSearch() : CJ8UIBase(WindowId::KillerSearch) {}
+CUIKillerSearch::CUIKillerSearch() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIKillerSearch::Load(LoadContext& file)
 {

@@ -6,7 +6,6 @@
 #include "engine/core/CameraState.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIScreen.h"
-#include "ui/WindowId.h"
 #include "windows/quest/NpcTalk.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
@@ -56,7 +55,7 @@ Lens LensFor(int classCode)
 }
 }  // namespace
 
-CUINPCConver::CUINPCConver() : CJ8UIBase(WindowId::NpcConversation) {}
+CUINPCConver::CUINPCConver() : CJ8UIBase(Escape::Closes) {}
 
 bool CUINPCConver::Load(LoadContext& file)
 {

@@ -4,7 +4,6 @@
 #include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIScreen.h"
-#include "ui/WindowId.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/NpcTalk.h"
 #include "world/player/MyPlayer.h"
@@ -40,7 +39,7 @@ int PlayAtPlayer(std::string_view fileName)
 }
 }  // namespace
 
-CUIQuestIllustration::CUIQuestIllustration() : CJ8UIBase(WindowId::QuestIllustration) {}
+CUIQuestIllustration::CUIQuestIllustration() : CJ8UIBase(Escape::Closes) {}
 
 CUIQuestIllustration::~CUIQuestIllustration()
 {

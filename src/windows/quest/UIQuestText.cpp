@@ -6,13 +6,13 @@
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
 #include "ui/Wheel.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/NpcTalk.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 
@@ -36,7 +36,7 @@ int LineHeight()
 }
 }  // namespace
 
-CUIQuestText::CUIQuestText() : CJ8UIBase(WindowId::QuestText) {}
+CUIQuestText::CUIQuestText() : CJ8UIBase(Escape::Closes) {}
 CUIQuestText::~CUIQuestText() = default;
 
 bool CUIQuestText::Load(LoadContext& file)
@@ -229,7 +229,7 @@ void CUIQuestText::AddRewardItem(int index, int32_t itemId, int count)
 void CUIQuestText::SetVisible(bool visible)
 {
     if (visible)
-        g_pUIHandler->HideVisible<CUIPost, CUIPostSub>();
+        HideWindows(while_open::kGivesWay);
     CJ8UIBase::SetVisible(visible);
 }
 

@@ -7,7 +7,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/Tabs.h"
-#include "ui/WindowId.h"
 #include "windows/maps/ZoneMapWnd.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIRequest.h"
@@ -86,7 +85,7 @@ void MarkOnMaps(const MsInfo* quest)
 }
 }  // namespace
 
-CUIQuestWindow::CUIQuestWindow() : CJ8UIBase(WindowId::QuestWindow) {}
+CUIQuestWindow::CUIQuestWindow() : CJ8UIBase(Escape::Closes) {}
 
 bool CUIQuestWindow::Load(LoadContext& file)
 {

@@ -7,7 +7,6 @@
 #include "net/commands/SurveyCommands.h"
 #include "settings/Account.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -32,7 +31,7 @@ constexpr int32_t kMessageNoRoomForReward = 53031;
 constexpr int kOpinionLength = 100;
 }  // namespace
 
-CUISurvey::CUISurvey() : CJ8UIBase(WindowId::Survey) {}
+CUISurvey::CUISurvey() : CJ8UIBase(Escape::Closes) {}
 
 CUISurvey::~CUISurvey() = default;
 

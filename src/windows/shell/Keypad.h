@@ -16,7 +16,7 @@ public:
 
 protected:
     // The ending closes the sentence that tells of the limit.
-    Keypad(WindowId id, std::string_view limitEnding) : CJ8UIBase(id), m_limitEnding(limitEnding) {}
+    explicit Keypad(std::string_view limitEnding) : CJ8UIBase(Escape::Closes), m_limitEnding(limitEnding) {}
 
     void BindButtons(const ChildBinder& bind);
     // False, after a Reset, when the digit would take the number past the limit.

@@ -20,7 +20,7 @@ public:
 protected:
     static constexpr int32_t kMessageNoPassword = 30053;
 
-    using CJ8UIBase::CJ8UIBase;
+    PasswordWindow() : CJ8UIBase(Escape::Closes) {}
 
     // The buttons, the first edit and the numbered texts.
     void Bind(const ChildBinder& bind, std::span<const int32_t> textIds);

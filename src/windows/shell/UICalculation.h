@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/Asker.h"
-#include "ui/WindowId.h"
 #include "windows/shell/Keypad.h"
 #include "world/items/ItemInstance.h"
 
@@ -28,7 +27,7 @@ enum class KeypadMode
 class CUICalculation : public Keypad
 {
 public:
-    CUICalculation() : Keypad(WindowId::Calculation, ". ") {}
+    CUICalculation() : Keypad(". ") {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

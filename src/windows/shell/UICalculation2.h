@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/WindowId.h"
 #include "windows/shell/Keypad.h"
 
 class CJ8UIString;
@@ -9,7 +8,7 @@ class CJ8UIString;
 class CUICalculation2 : public Keypad
 {
 public:
-    CUICalculation2() : Keypad(WindowId::Calculation2, "") {}
+    CUICalculation2() : Keypad("") {}
 
     bool Load(LoadContext& file) override;
 

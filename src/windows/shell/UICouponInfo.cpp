@@ -2,7 +2,6 @@
 
 #include "data/TableMgr.h"
 #include "data/Texts.h"
-#include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "windows/shell/BottomRow.h"
 
@@ -83,13 +82,4 @@ MouseResult CUICouponInfo::MouseProc(MouseFlags flags, Point point, Point previo
     const MouseResult result = CJ8UIBase::MouseProc(flags, point, previous);
     KeepOffBottomRow(*this, g_UIScreen.ScaleY());
     return result;
-}
-
-void CUICouponInfo::Tick()
-{
-    if (!IsVisible())
-        return;
-    if (g_pLocalInput->TakeKeyDown(Key::Escape))
-        SetVisible(false);
-    CJ8UIBase::Tick();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "ui/WindowId.h"
 
 #include <array>
 
@@ -11,7 +10,7 @@ class CJ8UIString;
 class CUICouponInfo : public CJ8UIBase
 {
 public:
-    CUICouponInfo() : CJ8UIBase(WindowId::CouponInfo) {}
+    CUICouponInfo() : CJ8UIBase(Escape::Closes) {}
 
     // The caller shows the window.
     void ShowCoupon(int32_t itemId);
@@ -20,7 +19,6 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
-    void Tick() override;
 
 private:
     static constexpr size_t kRowCount = 5;

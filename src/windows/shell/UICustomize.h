@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "ui/WindowId.h"
 
 class CJ8UIScrollBar;
 class CJ8UIString;
@@ -11,7 +10,7 @@ class CJ8UIString;
 class CUICustomize : public CJ8UIBase
 {
 public:
-    CUICustomize() : CJ8UIBase(WindowId::Customize) {}
+    CUICustomize() : CJ8UIBase(Escape::Closes) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -2,7 +2,6 @@
 
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
-#include "ui/WindowId.h"
 
 #include <array>
 
@@ -14,7 +13,7 @@ class CJ8UIString;
 class CUIFieldSelect : public CJ8UIBase
 {
 public:
-    CUIFieldSelect() : CJ8UIBase(WindowId::FieldSelect) {}
+    CUIFieldSelect() : CJ8UIBase(Escape::Closes) {}
 
     // Also shows the window.
     void ReadChannels(ByteReader& in);

@@ -15,6 +15,7 @@
 #include "windows/messenger/UIMessanger.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WebAddress.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -51,7 +52,7 @@ bool CUIGameInfo::Load(LoadContext& file)
 
 bool CUIGameInfo::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    if (!g_pUIHandler->IsAnyVisible<CUIBoardGame, CUIItemExchange>())
+    if (!IsAnyOpen(while_open::kHoldsButtons))
         CJ8UIBase::ReceiveMessage(sender, message);
     return true;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "ui/WindowId.h"
 
 #include <array>
 
@@ -11,7 +10,7 @@ class CJ8UIButton;
 class CUIGameInfo : public CJ8UIBase
 {
 public:
-    CUIGameInfo() : CJ8UIBase(WindowId::GameInfo) {}
+    CUIGameInfo() : CJ8UIBase(Escape::Closes) {}
 
     // These two need no window.
 

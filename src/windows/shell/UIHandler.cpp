@@ -22,9 +22,7 @@ CUIHandler::CUIHandler()
       m_worldHooks(std::make_unique<WorldHooks>()), m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
 {
     g_pUIHandler = this;
-    g_UIHooks.windowVisible = [this](WindowId, bool visible, CJ8UIBase& window) {
-        OnWindowVisible(visible, window);
-    };
+    g_UIHooks.windowVisible = [this](bool visible, CJ8UIBase& window) { OnWindowVisible(visible, window); };
     g_UIHooks.questionsEnd = [this](const CJ8UIBase& control) {
         if (auto* keypad = Existing<CUICalculation>())
             keypad->EndFor(control);
@@ -80,7 +78,7 @@ void CUIHandler::SetInfo(InfoButton button, bool on)
 
     // The mail windows follow the bag, and give way to every other window.
     if (button != InfoButton::Inventory)
-        HideVisible<CUIPost, CUIPostSub>();
+        HideWindows(while_open::kGivesWay);
     if (GetInventory()->IsVisible() && IsOneOf(button, InfoButton::Inventory, InfoButton::Character))
         for (CJ8UIBase* besideBag : {Shown(KeyOf<CUICharacterInfo>()), Shown(KeyOf<CUIAuctionHouse>())})
             if (besideBag)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/WindowId.h"
 #include "windows/items/PlacedItem.h"
 #include "windows/shell/PasswordWindow.h"
 
@@ -8,8 +7,6 @@
 class CUILockInven2 : public PasswordWindow
 {
 public:
-    CUILockInven2() : PasswordWindow(WindowId::LockInven2) {}
-
     bool Load(LoadContext& file) override;
     void Cancel() override;
     // Writes the lock code, if there is one, into the chat.

@@ -4,8 +4,9 @@
 
 class CJ8UIBase;
 
-// What a window means to the rest of the game while it is open. Its row in WindowTable.cpp says so, so that a
-// new window is in no list by name. One bit answers one question.
+// What a window means to the rest of the game while it is open, as its row in WindowTable.cpp says. One bit
+// answers one question that several places ask, or one place of many windows: a new window needs only its
+// bits. A place that means just certain windows names them.
 namespace while_open
 {
 inline constexpr uint32_t kTakesItems = 0x1;        // a right press in the bag goes to it
@@ -25,6 +26,10 @@ inline constexpr uint32_t kClosesOnLeaving = 0x2000;  // belongs to a place: a w
 inline constexpr uint32_t kClosesForMenu = 0x4000;    // the system menu takes its place
 inline constexpr uint32_t kClosesWithZone = 0x8000;   // outlasts conversations, but not the zone
 inline constexpr uint32_t kWithAnother = 0x10000;     // of two players: no late answer takes its place
+inline constexpr uint32_t kHoldsButtons = 0x20000;    // the info buttons do nothing
+inline constexpr uint32_t kTakesNumber = 0x40000;     // it has the keys, and no item can be picked up
+inline constexpr uint32_t kGivesWay = 0x80000;  // to the window of an info button, and to a villager's words
+inline constexpr uint32_t kBesideGuild = 0x100000;  // one at a time, and goes with the guild's window
 }  // namespace while_open
 
 // The first open window whose row has one of the bits; null without one.
@@ -34,4 +39,4 @@ inline bool IsAnyOpen(uint32_t whileOpen)
     return FindOpen(whileOpen) != nullptr;
 }
 // Only those that are open. What belongs to a place takes the questions of its people with it.
-void HideWindows(uint32_t whileOpen);
+void HideWindows(uint32_t whileOpen, const CJ8UIBase* except = nullptr);

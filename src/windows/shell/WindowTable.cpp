@@ -304,12 +304,12 @@ CJ8UIBase* FindOpen(uint32_t whileOpen, const CJ8UIBase* except)
     return nullptr;
 }
 
-void HideWindows(uint32_t whileOpen)
+void HideWindows(uint32_t whileOpen, const CJ8UIBase* except)
 {
     for (const WindowRow& row : WindowTable())
     {
         CJ8UIBase* window = row.settings.whileOpen & whileOpen ? row.existing(*g_pUIHandler) : nullptr;
-        if (window && window->IsVisible())
+        if (window && window != except && window->IsVisible())
             window->SetVisible(false);
     }
     if ((whileOpen & while_open::kClosesOnLeaving) && g_pMsgBox)
@@ -339,7 +339,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIItemExchange>("UI\\ui_ItemExchange.uif",
                              {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
                                            kHoldsClicks | kHoldsGround | kBlocksSignboards | kClosesWithAll |
-                                           kWithAnother,
+                                           kWithAnother | kHoldsButtons,
                               .itemPlace = ItemPlace::OtherOwnWindow,
                               .place = BesideBag}),
         Row<CUIChrInventory2>("UI\\ui_Inventory2.uif",
@@ -353,7 +353,7 @@ std::span<const WindowRow> WindowTable()
                           .itemPlace = ItemPlace::ShopGoods,
                           .place = BesideBag}),
         Row<CUIPostSub>("ui\\ui_postsub.uif", {.whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
-                                                            kHoldsEnter | kClosesWithAll,
+                                                            kHoldsEnter | kClosesWithAll | kGivesWay,
                                                .place = UnderMap}),
         Row<CUIPersonShop>("UI\\ui_PersonShop_premium.uif",
                            {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
@@ -463,7 +463,8 @@ std::span<const WindowRow> WindowTable()
         Row<CUIDunGeonTime>("ui\\ui_string.uif",
                             {.layer = kHudLayer, .refit = Refit::Placed, .place = DungeonTimePlace}),
         Row<CUIPost>("ui\\ui_post.uif",
-                     {.whileOpen = kTakesUnappraised | kBlocksItemUse | kClosesWithAll, .place = PostPlace}),
+                     {.whileOpen = kTakesUnappraised | kBlocksItemUse | kClosesWithAll | kGivesWay,
+                      .place = PostPlace}),
         Row<CUIMuhanWarView>("ui\\ui_muhanwarview.uif",
                              {.layer = kHudLayer, .anchor = UIAnchor::Centre, .whileOpen = kClosesWithAll}),
         Row<CUIDicePlay>("UI\\ui_dice.uif", {.place = Centred}),
@@ -555,16 +556,18 @@ std::span<const WindowRow> WindowTable()
             "UI\\ui_masterinfo.uif",
             {.whileOpen = kClosesWithAll, .infoButton = InfoButton::Master, .place = UnderMap}),
         Row<CUIBFOption>("UI\\ui_BFOption.uif", {.whileOpen = kClosesWithAll, .place = BesideMasterInfo}),
-        Row<CUIMunpaBoard>("ui\\ui_munpaboard.uif", {.whileOpen = kClosesWithAll}),
+        Row<CUIMunpaBoard>("ui\\ui_munpaboard.uif", {.whileOpen = kClosesWithAll | kBesideGuild}),
         Row<CUIMunpaInfo>("UI\\ui_MunpaInfo.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIQuestText>("UI\\ui_Questtext.uif",
                           {.anchor = UIAnchor::Right, .whileOpen = kClosesWithAll, .place = UnderMap}),
         Row<CUIQuestHelper>("UI\\ui_QuestHelper.uif",
                             {.layer = kHudLayer, .anchor = UIAnchor::Right, .place = QuestHelperPlace}),
-        Row<CUICalculation>("UI\\ui_Calculation.uif",
-                            {.layer = 2, .whileOpen = kHoldsEnter | kClosesWithAll, .place = KeypadPlace}),
-        Row<CUICalculation2>("UI\\ui_Calculation2.uif",
-                             {.layer = 2, .whileOpen = kHoldsEnter | kClosesWithAll, .place = KeypadPlace}),
+        Row<CUICalculation>(
+            "UI\\ui_Calculation.uif",
+            {.layer = 2, .whileOpen = kHoldsEnter | kClosesWithAll | kTakesNumber, .place = KeypadPlace}),
+        Row<CUICalculation2>(
+            "UI\\ui_Calculation2.uif",
+            {.layer = 2, .whileOpen = kHoldsEnter | kClosesWithAll | kTakesNumber, .place = KeypadPlace}),
         Row<CUIParty>("UI\\Party.uif", {.layer = kHudLayer,
                                         .prepare = ShrinkOnSmallScreen<CUIParty>,
                                         .refit = Refit::Loaded,
@@ -588,10 +591,12 @@ std::span<const WindowRow> WindowTable()
                                                      .prepare = ShrinkOnSmallScreen<CUICharacterStatus2>,
                                                      .refit = Refit::Loaded,
                                                      .place = UnderPetState}),
-        Row<CUIFileList>("UI\\ui_FileList.uif", {.whileOpen = kClosesWithZone, .place = FileListPlace}),
+        Row<CUIFileList>("UI\\ui_FileList.uif",
+                         {.whileOpen = kClosesWithZone | kBesideGuild, .place = FileListPlace}),
         Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif",
                              {.whileOpen = kHoldsEnter | kClosesWithZone, .place = Centred}),
-        Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif", {.place = FromCentre}),
+        Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif",
+                                     {.whileOpen = kBesideGuild, .place = FromCentre}),
         Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.place = Centred}),
         Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIAlramButton>("UI\\AlramBtn.uif",
@@ -674,8 +679,9 @@ std::span<const WindowRow> WindowTable()
                                                         .whileOpen = kHoldsEnter | kClosesWithAll,
                                                         .place = NpcSpeechPlace}),
         Row<CUIBoom>("UI\\ui_EditBoom.uif", {.whileOpen = kClosesWithAll, .place = BesideBag}),
-        Row<CUIBoardGame>("UI\\ui_BoardGame.uif",
-                          {.whileOpen = kClosesWithAll | kWithAnother, .place = UnderMap}),
+        Row<CUIBoardGame>(
+            "UI\\ui_BoardGame.uif",
+            {.whileOpen = kHoldsKeys | kClosesWithAll | kWithAnother | kHoldsButtons, .place = UnderMap}),
         Row<CUILockInven2>("UI\\ui_lockmsg.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIUnlockInven2>("UI\\ui_unlockmsg.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIPartyInfo>("UI\\ui_partyinfo.uif", {.place = UnderMap}),

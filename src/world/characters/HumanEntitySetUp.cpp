@@ -18,8 +18,6 @@ namespace
 {
 constexpr Color kRedCampColour = 0xFFFF0000;
 
-constexpr float kAngleOfMapRows = 362;
-
 bool DifferInWholeUnits(const Vector3& a, const Vector3& b)
 {
     return ToInt(a.x) != ToInt(b.x) || ToInt(a.y) != ToInt(b.y) || ToInt(a.z) != ToInt(b.z);
@@ -194,7 +192,7 @@ void CHumanEntity::StartFirstAction(const AppearInfo& info, bool refresh)
 float CHumanEntity::ChooseYaw(int facing) const
 {
     const NpcPositionRow* place = facing == kAnyFacing ? FindPlacement() : nullptr;
-    return place && place->angle < kAngleOfMapRows ? ToRadians(place->angle) : YawOf(facing);
+    return place && place->angle < NpcPositionRow::kAngleOfMapRows ? ToRadians(place->angle) : YawOf(facing);
 }
 
 const NpcPositionRow* CHumanEntity::FindPlacement() const

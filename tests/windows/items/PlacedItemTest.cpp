@@ -1,7 +1,6 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
-#include "ui/WindowId.h"
 #include "windows/items/ItemPlacingWnd.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -24,7 +23,7 @@ class PlacingWindow : public ItemPlacingWnd
 public:
     static constexpr int kCellCount = 5;
 
-    PlacingWindow() : ItemPlacingWnd(WindowId::None, kCellCount)
+    PlacingWindow() : ItemPlacingWnd(kCellCount)
     {
         Init(g_pJ8UIManager);
         SetRegion({0, 0, 300, 60});
