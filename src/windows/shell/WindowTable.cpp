@@ -423,10 +423,9 @@ std::span<const WindowRow> WindowTable()
             "ui\\ui_time.uif",
             {.layer = kHudBackLayer, .anchor = UIAnchor::Right, .start = Start::Shown, .place = ClockPlace}),
         Row<CUIItemSearch>("ui\\ui_itemsearch.uif", {.place = ItemSearchPlace}),
-        Row<CUIItemChangeDress>("ui\\ui_dresschange.uif",
-                                {.anchor = UIAnchor::Right,
-                                 .whileOpen = kBlocksItemUse | kClosesWithAll,
-                                 .place = Centred}),
+        Row<CUIItemChangeDress>(
+            "ui\\ui_dresschange.uif",
+            {.anchor = UIAnchor::Right, .whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
         Row<CUIJewel>("ui\\ui_jewel.uif", {.whileOpen = kClosesWithAll, .place = At<20, 100>}),
         Row<CUIQuestWindow>(
             "ui\\ui_newquest.uif",
