@@ -713,8 +713,8 @@ Receive FindReceiver(ServiceReply reply)
 bool IsNews(ServiceReply reply)
 {
     using enum ServiceReply;
-    return IsOneOf(reply, Item, Money, Job, ClassChange, QuestState, ConfirmMoney, ConfirmCount, Warp, Chime,
-                   Sound, Music, MusicEnds, Voice, VoiceOnClosing);
+    return IsOneOf(reply, Item, Money, Job, ClassChange, QuestState, QuestStamp, ConfirmMoney, ConfirmCount,
+                   Warp, Chime, Sound, Music, MusicEnds, Voice, VoiceOnClosing);
 }
 
 void RecvNpcService(ByteReader& in)
