@@ -179,8 +179,14 @@ void Donate(Visit& visit, int64_t amount)
 void Recommend(Visit& visit)
 {
     constexpr int32_t kSomebody = 77;
-    visit.Send(
-        Reply(kRecommend).U16(kDone).I32(kSomebody).U8(1).U16(12).Text("Sora").Text("White Peak").U8(3));
+    visit.Send(Reply(kRecommend)
+                   .U16(kDone)
+                   .I32(kSomebody)
+                   .U8(visit.server.account.faction)
+                   .U16(12)
+                   .Text("Sora")
+                   .Text("White Peak")
+                   .U8(3));
 }
 
 // Of the guilds in the wars, and Sora's.

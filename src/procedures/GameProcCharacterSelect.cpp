@@ -264,6 +264,7 @@ void CGameProcCharacterSelect::SetMode(SelectMode mode)
     m_pUICreate->SetVisible(creating);
     if (creating)
     {
+        SharedMessageBox().DropQuestions();
         HideNamePanels();
         m_pUICreate->ChangeClass(preview, 0);
         m_byCreateFaction = g_byAccountFaction;
@@ -379,6 +380,8 @@ void CGameProcCharacterSelect::SelectSlot(uint8_t slot)
 
 void CGameProcCharacterSelect::MarkSelected(uint8_t slot)
 {
+    if (slot != m_bySelected)
+        SharedMessageBox().DropQuestions();  // "this character" was the other one
     m_bySelected = slot;
     for (uint8_t i = 0; i < kSlotCount; ++i)
         m_pUINames[i]->SetSelected(i == slot);

@@ -257,6 +257,21 @@ TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
     EXPECT_TRUE(client.RunUntil([] { return !CGameProcCharacterSelect::Active(); }));
 }
 
+TEST(CharacterSelect, TheQuestionToDeleteEndsWithItsCharacter)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive(List(2, Record(0, "First") + Record(5, "Last")));
+
+    const Point lastPanel{900, 640};
+    ClickInBar(client, "Button_1");
+    client.Click(lastPanel);
+    EXPECT_EQ(client.MessageBoxText(), "") << "it would now seem to mean the other";
+    ClickInBar(client, "Button_1");
+    ClickInBar(client, "Button_3");
+    EXPECT_EQ(client.MessageBoxText(), "");
+}
+
 TEST(CharacterSelect, SixCharactersLeaveTheButtonsFreeOnASmallScreen)
 {
     OnlineClient client;

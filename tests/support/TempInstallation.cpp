@@ -23,9 +23,15 @@ fs::path MakeUniqueFolder()
 }
 
 // What playing in the sample installation leaves behind there.
-bool IsLeftByPlaying(const std::string& name)
+bool IsLeftByPlaying(const fs::path& name)
 {
-    return name == "userdata" || name == "ScreenShot" || name.ends_with("Log.txt");
+    return name == "userdata" || name == "ScreenShot" || name.string().ends_with("Log.txt");
+}
+
+// Playing changes these there: the options, and the address of the messenger that somebody may be using now.
+bool IsSettings(const fs::path& name)
+{
+    return name.extension() == ".ini";
 }
 
 }  // namespace
@@ -38,10 +44,14 @@ TempInstallation::TempInstallation(Contents contents)
         for (const fs::directory_entry& entry : fs::directory_iterator(SampleInstallation()))
         {
             const fs::path name = entry.path().filename();
-            if (!IsLeftByPlaying(name.string()))
+            if (!IsLeftByPlaying(name) && !IsSettings(name))
                 fs::copy(entry, m_folder / name,
                          fs::copy_options::recursive | fs::copy_options::create_hard_links);
         }
+        for (const fs::directory_entry& entry :
+             fs::directory_iterator(SourceFolder() / "sandbox" / "content" / "files"))
+            if (IsSettings(entry.path()))
+                fs::copy(entry, m_folder / entry.path().filename());
     }
     platform::SetInstallationFolder(m_folder);
 }

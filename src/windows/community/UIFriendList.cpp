@@ -81,7 +81,7 @@ bool CUIFriendList::Load(LoadContext& file)
     m_name = bind.Edit("edit_0").On(UIMessage::EditEnter, [this] { Add(); });
     m_name->SetMaxLength(kNameLength);
     m_name->TakeName();
-    m_memo = bind.Edit("edit_1").Hide();
+    m_memo = bind.Edit("edit_1").On(UIMessage::EditEnter, [this] { SaveMemo(); }).Hide();
     m_memo->SetMaxLength(kMemoLength);
     m_highlight = bind.Image("Image_0").Hide();
     m_scrollFrame = bind.Image("Image_1").Hide();
@@ -236,13 +236,8 @@ void CUIFriendList::ToggleMemo(int row)
     if (!entry)
         return;
 
-    const bool saves = m_memo->IsVisible() && entry->id == m_selectedId;
-    if (saves)
-    {
-        entry->memo = m_memo->GetString();
-        SendCommand(Request(Command::Friends, FriendSub::Memo).I32(entry->id).Text8(entry->memo));
-        return CloseMemo();
-    }
+    if (m_memo->IsVisible() && entry->id == m_selectedId)
+        return SaveMemo();
 
     ShowMenu(false);
     m_memo->SetString(entry->memo);
@@ -250,6 +245,16 @@ void CUIFriendList::ToggleMemo(int row)
     m_memo->SetFocus();
     Select(*entry);
     m_list.Refresh();
+}
+
+void CUIFriendList::SaveMemo()
+{
+    if (FriendEntry* entry = m_selectedId ? g_Friends.Find(*m_selectedId) : nullptr)
+    {
+        entry->memo = m_memo->GetString();
+        SendCommand(Request(Command::Friends, FriendSub::Memo).I32(entry->id).Text8(entry->memo));
+    }
+    CloseMemo();
 }
 
 void CUIFriendList::CloseMemo()

@@ -43,6 +43,7 @@ private:
     void Add();
     void Remove();
     void ToggleMemo(int row);
+    void SaveMemo();
     void CloseMemo();
     void ShowMenu(bool show);
     // Ends the typing of a name, closes the menu and gives the selected friend's name.

@@ -107,6 +107,8 @@ void CHouseEntity::SetOwnerName(const std::string& name)
 
 void CHouseEntity::Tick()
 {
+    // Ends the tint of the last frame, when the pointer was on it.
+    m_chr.RestoreMaterials();
     UpdateMotion();
     CLifeEntity::Tick();
 }

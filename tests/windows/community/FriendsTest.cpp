@@ -79,7 +79,7 @@ TEST_F(Friends, HaveAMemoEach)
     world.Click("Btn_0");
     world.Receive("CB 02 06000000 01 00");
     world.Type("!");
-    world.Click("Btn_0");
+    world.Press(platform::Key::Enter);
     EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("CB 05 05000000 03'Ho!'"))));
     world.Click("Btn_0");
     world.Click("String_1");

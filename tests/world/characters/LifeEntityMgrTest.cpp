@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "data/TableMgr.h"
+#include "engine/character/J8CPart.h"
 #include "engine/world/J8PickDecal.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
@@ -192,6 +193,10 @@ TEST_F(LifeEntityMgr, PicksTheNearestLivingCharacterUnderTheMouse)
     player.m_lifeState = LifeState::Dead;
     EXPECT_EQ(PickAt(player), &house);
     EXPECT_FALSE(house.m_bSelectMark);
+    const auto blue = [&] { return house.Model().GetPart(0)->Material().material.diffuse.b; };
+    EXPECT_EQ(blue(), 0);
+    house.Tick();
+    EXPECT_GT(blue(), 0) << "it would stay yellow";
 
     characters.Delete(20005);
     EXPECT_EQ(PickAt(*g_pMyPlayer), nullptr);
