@@ -184,6 +184,9 @@ struct Character
     static constexpr int32_t kFullPotency = 6'000'000;
     static constexpr int32_t kRestedPotency = kFullPotency * 3 / 10;
 
+    // Gear, the pet and costumes, which everybody sees.
+    static bool IsSeen(uint16_t slot) { return slot < kFirstBagSlot || (slot >= 307 && slot <= 311); }
+
     // These follow from the level, the raised stats, the inner arts and what is worn.
     int32_t MaxHp() const;
     int32_t MaxMp() const;

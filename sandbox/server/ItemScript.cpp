@@ -37,7 +37,7 @@ enum Sub : uint8_t
 
 void OnSlotsChanged(Visit& visit, uint16_t first, uint16_t second)
 {
-    if (std::min(first, second) < Character::kFirstBagSlot)
+    if (Character::IsSeen(first) || Character::IsSeen(second))
         visit.Send(Equipment(visit.Sid(), visit.character));
     if (first == Character::kPetSlot || second == Character::kPetSlot)
         ShowPet(visit);

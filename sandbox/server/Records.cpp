@@ -108,10 +108,16 @@ void PutEmptyItemLists(Body& body, int count)
 
 void PutWornItems(Body& body, const std::map<uint16_t, Item>& items)
 {
-    const auto end = items.lower_bound(Character::kFirstBagSlot);
-    body.U8(static_cast<uint8_t>(std::distance(items.begin(), end)));
-    std::for_each(items.begin(), end,
-                  [&](const auto& worn) { body.I32(worn.second.id).U16(worn.first).U8(kPlainGrade).I32(0); });
+    uint8_t count = 0;
+    Body seen;
+    for (const auto& [slot, item] : items)
+    {
+        if (!Character::IsSeen(slot))
+            continue;
+        seen.I32(item.id).U16(slot).U8(kPlainGrade).I32(0);
+        ++count;
+    }
+    body.U8(count).Append(seen);
 }
 
 }  // namespace

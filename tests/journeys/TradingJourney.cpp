@@ -1,3 +1,4 @@
+#include "engine/character/J8CPart.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "ui/UIMsgBox.h"
@@ -7,13 +8,16 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
+#include "world/characters/PlayerBody.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 namespace
 {
+using testing::HasSubstr;
 using Button = TestClient::MouseButton;
 using namespace sample_item;
 
@@ -147,5 +151,23 @@ TEST(Journey, ShopsCash)
     client.Click("btn_close");
     client.Frames(2);
     EXPECT_FALSE(shop->IsVisible());
+
+    // It can be seen on the body as soon as it is worn, and no longer than that.
+    const auto head = [] {
+        return std::string(g_pMyPlayer->Model().GetPart(body_part::kHead)->GetFileName());
+    };
+    const std::string ownHead = head();
+    const auto clickOn = [&](int slot) {
+        client.Click(*OwnIconAt(slot), Button::Right);
+        client.RunFor(1);
+    };
+    client.Press(TestClient::Key::I);
+    clickOn(item_slot::kQuickStrip.first);
+    client.Press(TestClient::Key::Enter);
+    client.Frames(2);
+    clickOn(FindSlotOfItem(11101, item_slot::kFirstTab));
+    EXPECT_THAT(head(), HasSubstr("cap_feast"));
+    clickOn(item_slot::kCostume.first);
+    EXPECT_EQ(head(), ownHead);
 }
 }  // namespace
