@@ -107,6 +107,7 @@ void CHouseEntity::SetOwnerName(const std::string& name)
 
 void CHouseEntity::Tick()
 {
+    m_chr.RestoreMaterials();  // the pointer's tint
     UpdateMotion();
     CLifeEntity::Tick();
 }

@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "data/TableMgr.h"
+#include "engine/character/J8CPart.h"
 #include "engine/world/J8PickDecal.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
@@ -190,8 +191,13 @@ TEST_F(LifeEntityMgr, PicksTheNearestLivingCharacterUnderTheMouse)
     EXPECT_EQ(PickAt(player), &player);
     EXPECT_TRUE(player.m_bSelectMark);
     player.m_lifeState = LifeState::Dead;
+    const auto blueOf = [&] { return house.Model().GetPart(0)->Material().material.diffuse.b; };
+    const float plain = blueOf();
     EXPECT_EQ(PickAt(player), &house);
     EXPECT_FALSE(house.m_bSelectMark);
+    EXPECT_NE(blueOf(), plain);
+    house.Tick();
+    EXPECT_EQ(blueOf(), plain);
 
     characters.Delete(20005);
     EXPECT_EQ(PickAt(*g_pMyPlayer), nullptr);
