@@ -107,8 +107,7 @@ void CHouseEntity::SetOwnerName(const std::string& name)
 
 void CHouseEntity::Tick()
 {
-    // Ends the tint of the last frame, when the pointer was on it.
-    m_chr.RestoreMaterials();
+    m_chr.RestoreMaterials();  // ends the tint of the pointer
     UpdateMotion();
     CLifeEntity::Tick();
 }

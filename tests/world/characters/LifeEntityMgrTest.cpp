@@ -191,12 +191,13 @@ TEST_F(LifeEntityMgr, PicksTheNearestLivingCharacterUnderTheMouse)
     EXPECT_EQ(PickAt(player), &player);
     EXPECT_TRUE(player.m_bSelectMark);
     player.m_lifeState = LifeState::Dead;
+    const auto blueOf = [&] { return house.Model().GetPart(0)->Material().material.diffuse.b; };
+    const float plain = blueOf();
     EXPECT_EQ(PickAt(player), &house);
     EXPECT_FALSE(house.m_bSelectMark);
-    const auto blue = [&] { return house.Model().GetPart(0)->Material().material.diffuse.b; };
-    EXPECT_EQ(blue(), 0);
+    EXPECT_NE(blueOf(), plain);
     house.Tick();
-    EXPECT_GT(blue(), 0) << "it would stay yellow";
+    EXPECT_EQ(blueOf(), plain);
 
     characters.Delete(20005);
     EXPECT_EQ(PickAt(*g_pMyPlayer), nullptr);
