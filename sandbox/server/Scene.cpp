@@ -35,7 +35,7 @@ const Figure kHerald{Villager, 2911, {120, 133}};
 // Each in a realm of its own
 const std::vector<Figure> kLordFigures = {
     {Monster, kFirstLord, {98, 100}, 8},      {Monster, kFirstLord + 1, {134, 96}, 8},
-    {Monster, kFirstLord + 2, {168, 128}, 8}, {Monster, kFirstLord + 3, {128, 164}, 8},
+    {Monster, kFirstLord + 2, {176, 128}, 8}, {Monster, kFirstLord + 3, {128, 164}, 8},
     {Monster, kFirstLord + 4, {92, 156}, 8},  kHerald,
 };
 
@@ -92,7 +92,7 @@ Place Scene::HomeOf(uint8_t zone)
 {
     if (zone == kValley)
         return Character().place;
-    // Whoever goes to war does not arrive beside the portal, which leads out.
+    // Whoever goes to war arrives near the herald, who leads home.
     return IsBattlefield(zone) ? Place{126, 128} : Place{112, 128};
 }
 

@@ -1,3 +1,5 @@
+#include "net/PacketFields.h"
+#include "net/commands/WarCommands.h"
 #include "sandbox/server/Script.h"
 #include "tests/support/PlayingClient.h"
 #include "windows/maps/UITriWarScore.h"
@@ -70,5 +72,14 @@ TEST(Journey, War)
 
     ASSERT_NO_FATAL_FAILURE(TravelTo(client, stand_in::kRealmZone));
     EXPECT_TRUE(g_pUIHandler->GetUITriWarScore()->IsVisible());
+    const stand_in::Scene lords = stand_in::Scene::Of(stand_in::kRealmZone);
+    for (uint8_t realm = 1; realm <= 5; ++realm)
+    {
+        Send(Request(Command::BattleRealm, BattleRealmSub::Travel).U8(stand_in::kRealmZone).U8(realm));
+        client.RunFor(1);
+        const auto lord = static_cast<uint16_t>(stand_in::Scene::kFirstNpc + realm - 1);
+        const Vector3& me = g_pMyPlayer->GetPosition();
+        EXPECT_LT(lords.figures.at(lord).home.DistanceTo({me.x, me.z}), 12) << "realm " << int{realm};
+    }
 }
 }  // namespace
