@@ -22,10 +22,12 @@ fs::path MakeUniqueFolder()
     return fs::canonical(name);
 }
 
+constexpr const char* kServers = "Server.ini";
+
 // What playing in the sample installation leaves behind there.
 bool IsLeftByPlaying(const std::string& name)
 {
-    return name == "userdata" || name == "ScreenShot" || name.ends_with("Log.txt");
+    return name == kServers || name == "userdata" || name == "ScreenShot" || name.ends_with("Log.txt");
 }
 
 }  // namespace
@@ -42,6 +44,8 @@ TempInstallation::TempInstallation(Contents contents)
                 fs::copy(entry, m_folder / name,
                          fs::copy_options::recursive | fs::copy_options::create_hard_links);
         }
+        // As it is shipped. Whoever has played has a messenger there that is gone.
+        fs::copy(SourceFolder() / "sandbox/content/files" / kServers, m_folder / kServers);
     }
     platform::SetInstallationFolder(m_folder);
 }
