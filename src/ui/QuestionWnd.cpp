@@ -35,7 +35,8 @@ void QuestionWnd::SetVisible(bool visible)
 
 bool QuestionWnd::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    const bool isUnread = m_comesUnasked && s_shown == this && !s_unread.IsOver();
+    // Beside a message nobody reads it either.
+    const bool isUnread = m_comesUnasked && (IsMessageShown() || (s_shown == this && !s_unread.IsOver()));
     return (isUnread && message == UIMessage::Click) || CJ8UIBase::ReceiveMessage(sender, message);
 }
 

@@ -124,7 +124,7 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
         m_messages.push_front(std::move(message));
     else
     {
-        message.follows = !m_messages.empty();
+        message.follows = m_isAnswering || !m_messages.empty();
         m_messages.push_back(std::move(message));
     }
     ShowFirst();
@@ -215,8 +215,10 @@ void CUIMsgBox::Answer(int number, BoxAnswer answer)
     m_messages.erase(message);
     if (wasShown)
         CJ8UIBase::SetVisible(false);
+    const bool wasAnswering = std::exchange(m_isAnswering, wasShown);
     if (onAnswer)
         onAnswer(answer);
+    m_isAnswering = wasAnswering;
     ShowFirst();
 }
 

@@ -112,6 +112,7 @@ private:
     inline static int s_lastNumber = 0;  // a box that is made anew gives no number twice
     int m_shownNumber = 0;
     UnreadTime m_unread;
+    bool m_isAnswering = false;  // what is shown now follows what has just been answered
     BoxStyle m_boxStyle = BoxStyle::Ok;
     int m_addedHeight = 0;  // beyond that of the layout
     int m_textDrop = 0;     // without buttons, the text moves down into the middle

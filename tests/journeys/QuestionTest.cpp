@@ -32,6 +32,16 @@ TEST(Journey, AQuestionEndsWithItsWindow)
     AskYesNo(Asker::Player, "Sell it?", note("sold "));
     client.RunFor(1);
     client.Click("Button_OK");
-    EXPECT_EQ(done, "sold ");
+    EXPECT_EQ(std::exchange(done, ""), "sold ");
     EXPECT_EQ(client.MessageBoxText(), "");
+
+    // What an answer leads to has yet to be read.
+    AskYesNo(Asker::Player, "Leave it?",
+             [&] { AskYesNo(Asker::Player, "It is yours. Dissolve it?", note("dissolved ")); });
+    client.Press(TestClient::Key::Enter);
+    client.Press(TestClient::Key::Enter);
+    EXPECT_EQ(done, "");
+    client.RunFor(1);
+    client.Press(TestClient::Key::Enter);
+    EXPECT_EQ(done, "dissolved ");
 }

@@ -851,4 +851,78 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
             EXPECT_TRUE(asked.contains(row.id) || std::ranges::count(kNotTriedHere, row.id) > 0)
                 << "\"" << row.text << "\" has no case";
 }
+
+// Its text seldom says what it is about: the player sees that in the window.
+TEST_F(Asking, EndsWhenItsWindowTurnsToSomethingElse)
+{
+    const auto houseOf = [](int sid) {
+        return dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(sid));
+    };
+    const struct
+    {
+        const char* what;
+        std::function<void()> ask;
+        std::function<void()> turn;
+    } cases[] = {
+        {"a letter",
+         [&] {
+             world.Receive("8B 01 0A00 0200 0500'Hello' 0400'Sora' 01000000 00 01000000 00 00"
+                           "0500'Hello' 0400'Sora' 02000000 00 01000000 00 00");
+             world.Click("Image_0");
+             ui.GetUIPostSub()->OpenRead(1, false);
+             Push(*ui.GetUIPostSub(), "Btn_1");
+         },
+         [&] { ui.GetUIPostSub()->OpenRead(2, false); }},
+        {"a treasure hunter",
+         [&] {
+             ui.GetUIHunterStatus()->ShowHunter(3, {});
+             Press(*ui.GetUIHunterStatus(), "Btn_Send");
+         },
+         [&] { ui.GetUIHunterStatus()->ShowHunter(4, {}); }},
+        {"a house",
+         [&] {
+             world.Receive("AC 06 0A00 01000000 01000000 01 02'3d' 00006443 00000000 00009243");
+             for (const char* sid : {"14000100 01000000", "15000100 02000000"})
+                 world.Receive(fmt::format(
+                     "AC 03 0A00 {} 01000000 00000000 00006443 00000000 00009243 01 00 04'Mira'", sid));
+             ui.GetUIHouse()->OpenFor(houseOf(0x10014));
+             Push(*ui.GetUIHouse(), "Btn_Remove");
+         },
+         [&] { ui.GetUIHouse()->OpenFor(houseOf(0x10015)); }},
+        {"a bid",
+         [&] {
+             world.Receive("BF 00 0200 01000000 E9030000 D9360000 00000000 00000000 03'one' 01'a' 01'b' 05"
+                           "02000000 E9030000 D9360000 00000000 00000000 03'two' 01'a' 01'b' 05 0000");
+             Show(*ui.GetUIPrice());
+             ui.GetUIPrice()->ConfirmBid(1, 5);
+         },
+         [&] { Push(*ui.GetUIPrice(), "button_right"); }},
+        {"a place for the travel book",
+         [&] {
+             constexpr int32_t kTravelBook = 11072;
+             Own(ItemAt(kBagSlot, kTravelBook));
+             Show(*ui.GetUIItem_Teleport());
+             ui.GetUIItem_Teleport()->SetItem(*ItemTable::Find(kTravelBook), kBagSlot);
+             ui.GetUIItem_Teleport()->SetPos(0, 0);  // not behind the question
+             world.Click("Area_1");
+             Push(*ui.GetUIItem_Teleport(), "Button_2");
+         },
+         [&] { world.Click("Area_2"); }},
+        {"a journey by the world map",
+         [&] {
+             world.Receive("50 01");
+             world.Receive("01 B9 0A00 03 00 01");
+         },
+         [&] { world.Click("Image2_249"); }},
+    };
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.what);
+        ui.CloseOpenWindows();
+        c.ask();
+        EXPECT_NE(world.MessageBoxText(), "");
+        c.turn();
+        EXPECT_EQ(world.MessageBoxText(), "");
+    }
+}
 }  // namespace

@@ -164,6 +164,7 @@ void CUIPostSub::OpenWrite()
 
 void CUIPostSub::Begin(Mode mode)
 {
+    EndQuestions();
     m_mode = mode;
     m_letter = {};
     m_waits.End();

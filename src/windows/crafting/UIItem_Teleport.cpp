@@ -131,7 +131,8 @@ std::optional<size_t> CUIItem_Teleport::PlaceAt(Point point) const
 void CUIItem_Teleport::SelectPlace(size_t place)
 {
     m_pressedBefore = m_selected.value_or(place);
-    m_selected = place;
+    if (std::exchange(m_selected, place) != place)
+        EndQuestions();
     m_mark->SetPos(m_places[place].area->GetPos());
     m_mark->SetVisible(true);
 }

@@ -92,6 +92,7 @@ bool CUIHouse::Load(LoadContext& file)
 
 void CUIHouse::OpenFor(const CHouseEntity* house)
 {
+    EndQuestions();
     SetVisible(true);
     SetPos(g_pLocalInput->MousePos());
     ShowHouse(house);
@@ -132,6 +133,7 @@ void CUIHouse::ShowHouse(const CHouseEntity* house)
 
 void CUIHouse::ShowOwnHouse()
 {
+    EndQuestions();
     m_own = g_OwnHouse;
     m_houseId = g_OwnHouse.id;
     SetAllowed(g_OwnHouse.open);

@@ -94,7 +94,8 @@ void CUIHunterStatus::ShowHunter(uint32_t number, const HunterEntry& entry)
         return;
 
     m_request.End();
-    m_number = number;
+    if (std::exchange(m_number, number) != number)
+        EndQuestions();
     m_name->SetString(row->name);
     for (size_t i = 0; i < m_pictures.size(); ++i)
         m_pictures[i]->SetVisible(i + 1 == number);

@@ -214,6 +214,7 @@ void CUIPrice::SetWinner(int32_t eventId, const std::string& winner, int64_t amo
 
 void CUIPrice::Page(int by)
 {
+    EndQuestions();
     const auto shown = std::ranges::find(m_events, m_eventId, &PriceEvent::id) - m_events.begin();
     if (!m_events.empty())
         ShowEvent(

@@ -230,6 +230,7 @@ void CUIWorldMap::PressSwitch(Point point)
 
 void CUIWorldMap::RequestWarp(int32_t zoneId)
 {
+    EndQuestions();  // about the zone before
     const ZoneTableRow* zone = ZoneTable::Find(zoneId);
     if (!m_request && (IsStaff() || (zone && MayWarpTo(*zone))))
         m_request.Send(Request(Command::ZoneEntry, ZoneEntrySub::Area).U8(static_cast<uint8_t>(zoneId)));

@@ -127,6 +127,7 @@ void CUIItemServerMove::ToggleServerList()
 
 void CUIItemServerMove::Choose(uint8_t server)
 {
+    EndQuestions();
     m_chosen = server;
     m_chosenName->SetString(NameOfServer(server));
     m_chosenName->SetVisible(true);

@@ -235,9 +235,12 @@ TEST_F(Guild, AnInvitationSaysWhoAsksAndIsAnswered)
     }
 }
 
-TEST_F(Guild, AKeyThatWasMeantForTheChatAcceptsNoInvitation)
+TEST_F(Guild, WhatWasMeantForSomethingElseAcceptsNoInvitation)
 {
+    g_pMsgMgr->ShowString(DisplayKind::Box, "Read this first.");
     world.Receive("83 03 0A00 07000000 01 1E00 04'Bora' 0A'White Peak' 02");
+    world.Click(*g_pUIHandler->GetUIMunpa_Recommend()->GetChildByID("Button_0"));
+    world.Click("Button_Center");
     world.Press(TestClient::Key::Enter);
     EXPECT_THAT(Sent(), IsEmpty());
     world.RunFor(1);

@@ -364,8 +364,6 @@ TEST_F(EventWindows, TheThirdHunterNeedsAPermit)
 
     g_pMyPlayer->AddInvenItem(ItemAt(350, kPermit));
     Press(status, "Btn_Send");
-    // The question is about the hunter who was shown then.
-    status.ShowHunter(5, {});
     Yes();
     EXPECT_THAT(world.TakeRequests("D7"), ElementsAre("D702030000005E01"));
 

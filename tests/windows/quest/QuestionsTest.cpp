@@ -277,6 +277,15 @@ TEST_F(Questions, AMoveToAnotherServerNeedsItsRequirementsAndAYes)
         world.Click("OK");
         EXPECT_EQ(world.MessageBoxText() != "", c.asks) << c.reply;
     }
+    // The question does not say which server it is about.
+    world.Click("Btn_SelectServer");
+    press("Server 3");
+    EXPECT_EQ(world.MessageBoxText(), "");
+    world.Click("Btn_SelectServer");
+    press("Server 1");
+    world.Receive(kCases[2].reply);
+    world.Click("Image_check_base");
+    world.Click("OK");
     world.TakeRequests("8D");
     AnswerBox(BoxAnswer::Ok);
     EXPECT_THAT(world.TakeRequests("8D"), ElementsAre("8D05012301"));
