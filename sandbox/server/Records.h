@@ -28,7 +28,6 @@ enum Outcome : uint16_t
     kNoGuild = 6034,
     kNoPoints = 6035,
     kNoMana = 6036,
-    kWrongPetFood = 6037,
     kStillLocked = 6042,
     kSoldAlready = 6043,
     kLockedItem = 52000,

@@ -47,5 +47,5 @@ inline EntryWait g_EntryWait;
 //
 //     SendCommand(Request(Command::Party, PartySub::Remove).U32(memberId));
 //
-// Send does not ask. The description of a request says which of the two it goes through.
+// Send does not ask.
 bool SendCommand(const ByteWriter& request);

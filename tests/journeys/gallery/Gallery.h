@@ -11,15 +11,15 @@ void PhotographArea(std::string_view name, const Rect& area);
 // The started client on the real device, for taking a picture of every window. Each topic has a file in
 // this folder with a test named Journey.Gallery..., which opens its windows and fills them as the game would:
 //
-//     TEST(Journey, GalleryOfMail)
+//     TEST(Journey, GalleryOfTheLogIn)
 //     {
 //         Gallery gallery;
-//         auto& box = gallery.Open<CUIPost>("UI\\ui_post.uif");
-//         box.AddMail(...);
-//         gallery.Show("mail_box", box);
+//         auto& login = gallery.Open<CUILogin>("UI\\Login.uif");
+//         gallery.Show("login", login);
 //     }
 //
-// A "Load Fail" line in the log fails the test.
+// The main game's own windows come from a CUIHandler, as in Events.cpp. A "Load Fail" line in the log fails
+// the test.
 class Gallery : public TestClient
 {
 public:
