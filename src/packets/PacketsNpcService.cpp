@@ -713,15 +713,16 @@ Receive FindReceiver(ServiceReply reply)
 bool IsNews(ServiceReply reply)
 {
     using enum ServiceReply;
-    return IsOneOf(reply, Item, Money, Job, ClassChange, QuestState, ConfirmMoney, ConfirmCount, Warp, Chime,
-                   Sound, Music, MusicEnds, Voice, VoiceOnClosing);
+    return IsOneOf(reply, Item, Money, Job, ClassChange, QuestState, QuestStamp, ConfirmMoney, ConfirmCount,
+                   Warp, Chime, Sound, Music, MusicEnds, Voice, VoiceOnClosing);
 }
 
 void RecvNpcService(ByteReader& in)
 {
     const auto reply = in.Read<ServiceReply>();
     const Receive receive = FindReceiver(reply);
-    npc_talk::OnSaid();
+    if (!IsNews(reply))
+        npc_talk::OnSaid();
     // So late, a villager's answer would end what the player has begun with another one. What an item opens
     // is wanted.
     const bool isLate = g_pMyPlayer->m_interaction.talk && IsAnyOpen(while_open::kWithAnother);

@@ -168,6 +168,7 @@ TEST(Dialogue, WhatIsSaidIsAnsweredOnceHoweverLateTheServerIs)
         for (int press = 0; press < 2; ++press)
         {
             talk.world.Click(*talk.world.Find("button_0"));
+            talk.world.Receive("57 15 01000000");  // a sound is no answer
             talk.world.RunFor(0.7);
         }
         EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570205000000")) << page;
