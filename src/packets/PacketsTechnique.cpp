@@ -115,8 +115,9 @@ void RecvStance(ByteReader& in)
 {
     const int sid = in.U16();
     const bool on = in.U8() != 0;
-    // The player has sat down already when it asked to.
-    if (!in.Failed() && !(on && sid == g_pMyPlayer->GetSID()))
+    // The player sits down, or rises, as it asks to. By now it may be about something else.
+    const bool isDone = sid == g_pMyPlayer->GetSID() && (on || !g_pMyPlayer->m_bMeditating);
+    if (!in.Failed() && !isDone)
         g_pLifeEntityMgr->SetStance(sid, on, false);
 }
 

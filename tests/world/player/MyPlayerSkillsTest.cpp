@@ -166,10 +166,13 @@ TEST_F(MyPlayerSkills, ASkillThatBeginsDuringAMeditationEndsIt)
         world.RunFor(2);
         ask();
         BeginVigour();
+        world.Frames(3);
+        EXPECT_THAT(world.TakeRequests("82"), SizeIs(1)) << "the server hears of it";
+        world.Receive("82 05 0700 00");
         world.RunFor(3);
+        EXPECT_THAT(world.TakeRequests("FE"), SizeIs(1)) << "its answer does not cut the skill off";
         EXPECT_FALSE(me.m_bMeditating);
         EXPECT_EQ(me.GetClip(), me.GetStandClip());
-        EXPECT_THAT(world.TakeRequests("82"), SizeIs(1)) << "the server hears of it";
         EXPECT_TRUE(me.IsReadyForCommand());
     }
 }
