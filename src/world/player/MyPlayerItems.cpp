@@ -60,7 +60,7 @@ void TellStorageChanged(int slot)
 void FeedPetsBody(const ItemInstance& before, const ItemInstance& now)
 {
     CPet* body = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
-    if (!body || OwnPet::HealthOf(now) == 0)
+    if (!body || body->GetTID() != now.itemId || OwnPet::HealthOf(now) == 0)
         return;
     if (OwnPet::HealthOf(now) != OwnPet::HealthOf(before))
         body->SetHP(std::min(OwnPet::HealthOf(now), body->GetMaxHP()));

@@ -10,6 +10,7 @@
 #include "world/OwnPet.h"
 #include "world/PetFigures.h"
 #include "world/characters/PlayerBody.h"
+#include "world/creatures/Pet.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
@@ -140,6 +141,22 @@ TEST_F(MyPlayerItems, WhatAPetWearsAsksForThePetsLevel)
         fox.grade = static_cast<uint8_t>(petsLevel);
         me.UpdateInvenItem(fox);
         EXPECT_EQ(me.CanUseItem(&saddle, saddle.equipPos), petsLevel == 30);
+    }
+}
+
+TEST_F(MyPlayerItems, AMealFeedsNoOtherPetThanTheOneThatIsWorn)
+{
+    CPet& fox = world.AddPet(TestWorld::kMyPetSid, kFox, world.Near(1, 0));
+    fox.SetMaxHP(100);
+    for (const int32_t worn : {kSnowWolf, kFox})
+    {
+        fox.SetHP(77);
+        ItemInstance pet = ItemAt(item_slot::kPet, worn);
+        me.AddInvenItem(pet);
+        pet.options[0] = 30;
+        me.UpdateInvenItem(pet);
+        EXPECT_EQ(fox.GetHP(), worn == kFox ? 30 : 77);
+        me.DeleteInvenItem(item_slot::kPet);
     }
 }
 
