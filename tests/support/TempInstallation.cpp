@@ -3,8 +3,10 @@
 #include "platform/Files.h"
 #include "tests/support/Paths.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
+#include <string_view>
 
 namespace fs = std::filesystem;
 
@@ -29,10 +31,7 @@ bool IsLeftByPlaying(const fs::path& name)
 }
 
 // Playing changes these there: the options, and the address of the messenger that somebody may be using now.
-bool IsSettings(const fs::path& name)
-{
-    return name.extension() == ".ini";
-}
+constexpr std::string_view kSettings[] = {"RED_Izidoriv.ini", "Server.ini"};
 
 }  // namespace
 
@@ -44,14 +43,12 @@ TempInstallation::TempInstallation(Contents contents)
         for (const fs::directory_entry& entry : fs::directory_iterator(SampleInstallation()))
         {
             const fs::path name = entry.path().filename();
-            if (!IsLeftByPlaying(name) && !IsSettings(name))
+            if (!IsLeftByPlaying(name) && std::ranges::count(kSettings, name.string()) == 0)
                 fs::copy(entry, m_folder / name,
                          fs::copy_options::recursive | fs::copy_options::create_hard_links);
         }
-        for (const fs::directory_entry& entry :
-             fs::directory_iterator(SourceFolder() / "sandbox" / "content" / "files"))
-            if (IsSettings(entry.path()))
-                fs::copy(entry, m_folder / entry.path().filename());
+        for (const std::string_view name : kSettings)
+            fs::copy(SourceFolder() / "sandbox" / "content" / "files" / name, m_folder / name);
     }
     platform::SetInstallationFolder(m_folder);
 }
