@@ -14,7 +14,6 @@
 #include "windows/character/UIBattleRealm.h"
 #include "windows/character/UIBottle.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/character/UIInfoMainRight.h"
 #include "windows/character/UIMemorial.h"
 #include "windows/character/UISingong.h"
 #include "windows/chat/ChatMgr.h"
@@ -707,12 +706,7 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
              world.Press(TestClient::Key::Enter);
              return *ui.GetUICharacterInfo();
          }},
-        {"going to the cash shop",
-         [&]() -> Asker {
-             Show(*ui.GetUIInfoMainRight());
-             ui.GetUIInfoMainRight()->AskOpenCashShop();
-             return *ui.GetUIInfoMainRight();
-         }},
+        {"going to the cash shop", [&] { return Press(*ui.GetInventory(), "Button_1"); }},
         {"blocking somebody",
          [&]() -> Asker {
              world.Receive("71 03 6500 04'Sora' 0200'Hi'");

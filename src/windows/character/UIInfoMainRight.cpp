@@ -16,7 +16,7 @@ constexpr int kServerWithoutCashShop = 1011;
 CUIInfoMainRight::CUIInfoMainRight() : CUIInfoPanel("CUIInfoMainRight", InfoButton::Singong, kTextFirstLabel)
 {}
 
-bool CUIInfoMainRight::AskOpenCashShop()
+bool CUIInfoMainRight::AskOpenCashShop(const Asker& asker)
 {
     if (g_LauncherServer.id == kServerWithoutCashShop)
     {
@@ -27,7 +27,7 @@ bool CUIInfoMainRight::AskOpenCashShop()
         return false;
 
     if (!m_cashShopConfirmed)
-        AskYesNo(*this, kMessageAskCashShop, {}, [this] { m_cashShopConfirmed = true; });
+        AskYesNo(asker, kMessageAskCashShop, {}, [this] { m_cashShopConfirmed = true; });
     return true;
 }
 

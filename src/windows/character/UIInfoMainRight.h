@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Asker.h"
 #include "windows/character/UIInfoPanel.h"
 
 // Skills, quests, friends, game information and the system menu. It also asks before the cash shop opens.
@@ -9,7 +10,7 @@ public:
     CUIInfoMainRight();
 
     // False when the shop cannot be opened now.
-    bool AskOpenCashShop();
+    bool AskOpenCashShop(const Asker& asker);
     void ResetCashShopConfirm(bool reset);
 
     void Tick() override;

@@ -277,7 +277,7 @@ void CUIChrInventory_New::RunButton(Button button)
     switch (button)
     {
     case Button::Close: return Close();
-    case Button::CashShop: ui.GetUIInfoMainRight()->AskOpenCashShop(); return;
+    case Button::CashShop: ui.GetUIInfoMainRight()->AskOpenCashShop(*this); return;
     case Button::PersonShop: CUIPersonShop::AskForStall(); return;
     case Button::Sort: return Sort();
     case Button::Cube: return OpenCube();

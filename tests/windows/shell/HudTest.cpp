@@ -247,14 +247,14 @@ TEST_F(HeadsUp, AForgottenFuryArtLeavesTheGauge)
 TEST_F(HeadsUp, AsksForTheCashShopOnceAfterAYes)
 {
     CUIInfoMainRight& panel = *ui.GetUIInfoMainRight();
-    ASSERT_TRUE(panel.AskOpenCashShop());
+    ASSERT_TRUE(panel.AskOpenCashShop(panel));
     g_pMsgBox->Close(BoxAnswer::Ok);
     world.Frames(2);
-    EXPECT_FALSE(panel.AskOpenCashShop());
+    EXPECT_FALSE(panel.AskOpenCashShop(panel));
     EXPECT_THAT(world.TakeRequests(), ElementsAre("6401"));
 
     ui.OnZazaCashCommand(CashShopSub::Open, true);
-    EXPECT_TRUE(panel.AskOpenCashShop());
+    EXPECT_TRUE(panel.AskOpenCashShop(panel));
     EXPECT_TRUE(g_pMsgBox->IsVisible());
 }
 
