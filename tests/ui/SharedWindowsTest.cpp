@@ -80,12 +80,14 @@ TEST_F(MsgBox, EachButtonGivesItsAnswerOnce)
 
 TEST_F(MsgBox, AnAnswerMayAskTheNextQuestion)
 {
+    DrivenClock clock;
     m_box->Show("Sure?", BoxStyle::OkCancel,
                 [this](BoxAnswer) { m_box->Show("Really?", BoxStyle::OkCancel, Recorder()); });
     Click(*m_box->GetChildByID("Button_OK"));
     EXPECT_EQ(m_box->GetText(), "Really?");
     EXPECT_THAT(m_answers, IsEmpty());
 
+    clock.Advance(1);
     Click(*m_box->GetChildByID("Button_Cancel"));
     EXPECT_THAT(m_answers, ElementsAre(BoxAnswer::Cancel));
 }
