@@ -184,21 +184,30 @@ RangeResult CMyPlayer::CheckRange(RangeKind kind, const CLifeEntity& target, Vec
 
 bool CMyPlayer::AdjustApproachPoint(const Vector3& target, Vector3& destination, float range) const
 {
-    if (destination.FlatDistance(target) <= range)
+    const auto suits = [&](const Vector3& point) {
+        return point.FlatDistance(target) <= range && HasTileFlags(GridCell::Of(point), tile_flag::kWalkable);
+    };
+    if (suits(destination))
         return false;
 
+    // Whoever stands inside something is reached from any side.
+    float nearest = HasTileFlags(GridCell::Of(destination), tile_flag::kWalkable)
+                        ? target.FlatDistance(GetPosition())
+                        : std::numeric_limits<float>::max();
     constexpr Vector3 kSteps[] = {
         {kTileSize, 0, 0}, {-kTileSize, 0, 0}, {0, 0, kTileSize}, {0, 0, -kTileSize}};
-    std::optional<Vector3> best;
-    for (const Vector3& step : kSteps)
+    bool found = false;
+    for (const Vector3 centre = destination; const Vector3& step : kSteps)
     {
-        const Vector3 point = destination + step;
-        if (point.FlatDistance(target) <= range &&
-            point.FlatDistance(GetPosition()) < best.value_or(target).FlatDistance(GetPosition()))
-            best = point;
+        const Vector3 point = centre + step;
+        if (const float distance = point.FlatDistance(GetPosition()); suits(point) && distance < nearest)
+        {
+            destination = point;
+            nearest = distance;
+            found = true;
+        }
     }
-    destination = best.value_or(destination);
-    return best.has_value();
+    return found;
 }
 
 bool CMyPlayer::IsOnCellCentre() const

@@ -63,6 +63,31 @@ TEST_F(MyPlayerAttack, AFoeIsReachedThoughTheCellBeforeItIsWalledIn)
     EXPECT_THAT(world.TakeRequests("41"), Not(IsEmpty()));
 }
 
+TEST_F(MyPlayerAttack, AFoeThatStandsInsideSomethingIsReachedFromBesideIt)
+{
+    constexpr int kRival = 20;
+    me.m_duel.running = true;
+    me.m_fReach = 1;
+    const Vector3 middle = GridCellCentre(world.Near(10, 0));
+    Tile& wall = TileAt(middle);
+    const Tile open = wall;
+    wall.flags &= ~tile_flag::kWalkable;
+    for (const float east : {-0.9f, 0.0f, 0.9f})
+        for (const float north : {-0.9f, 0.0f, 0.9f})
+        {
+            me.Teleport(world.Near(0, 0));
+            me.ResetToStand();
+            world.AddPlayer(kRival, middle + Vector3{east, 0, north}).m_iCamp = me.m_iCamp =
+                TestWorld::kEnemyCamp;
+            g_pLifeEntityMgr->SelectTarget(kRival);
+            world.Press(platform::Key::Space);
+            world.RunFor(4);
+            EXPECT_THAT(world.TakeRequests("41"), Not(IsEmpty())) << east << ", " << north;
+            g_pLifeEntityMgr->Delete(kRival);
+        }
+    wall = open;
+}
+
 TEST_F(MyPlayerAttack, WhoeverIsHeldInPlaceFightsOnFromThere)
 {
     AddFoe(kFoe, 2, 2);
