@@ -134,7 +134,8 @@ void UpgradePet(Visit& visit, Fields& in)
     visit.Send(PutItem(reply, slot, pet));
 }
 
-// The bag hears of the new item before its window does, which shows a slot of its own, not a stack that was there.
+// The bag hears of the new item before its window does, which shows a slot of its own, not a stack that was
+// there.
 void Yield(Visit& visit, Body& reply, int32_t itemId)
 {
     const uint16_t slot = FreeSlotOf(visit.character);
