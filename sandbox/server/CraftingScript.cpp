@@ -134,11 +134,13 @@ void UpgradePet(Visit& visit, Fields& in)
     visit.Send(PutItem(reply, slot, pet));
 }
 
-// The bag hears of the new item before its window does.
+// The bag hears of the new item before its window does, which shows a slot of its own, not a stack that was
+// there.
 void Yield(Visit& visit, Body& reply, int32_t itemId)
 {
     const uint16_t slot = FreeSlotOf(visit.character);
-    Give(visit, {itemId});
+    visit.character.items[slot] = {itemId};
+    ShowSlot(visit, slot);
     PutItem(reply.U8(1), slot, {itemId});
     reply.U8(0);  // no bonus
 }

@@ -25,6 +25,7 @@ constexpr int kRubySlot = 21;
 constexpr int kPrismSlot = 22;
 constexpr int kTongsSlot = 23;
 constexpr int kJerkinSlot = 24;
+constexpr int kOreSlot = 25;
 
 // What the smith's answers to a greeting open.
 constexpr const char* kOpenUpgrade = "57 08 01";
@@ -96,11 +97,16 @@ void SetAStoneAndTakeItOut(PlayingClient& client)
 void Melt(PlayingClient& client)
 {
     client.GiveItem(kJerkinSlot, {kJerkin});
+    client.GiveItem(kOreSlot, {kOre, 5});
     client.Receive(kOpenMelting);
     PutIn(client, {kJerkinSlot, kTongsSlot});
     Work(client, g_pUIHandler->GetUIItemMakingInv());
     EXPECT_FALSE(g_pMyPlayer->GetInvenItem(kJerkinSlot));
-    EXPECT_NE(FindInBag(kOre), item_slot::kNone);
+    // The yield lies in the window, not on the ore that was there.
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(kOreSlot)->count, 5);
+    const int yield = FindInBag(kOre);
+    ASSERT_LT(yield, kOreSlot);
+    EXPECT_FALSE(OwnIconAt(yield)->IsVisible());
     g_pUIHandler->GetUIItemMakingInv()->SetVisible(false);
 }
 
