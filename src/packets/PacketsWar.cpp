@@ -133,7 +133,7 @@ void RecvBattleRealmTime(ByteReader& in)
     for (uint32_t* field : {&time.year, &time.month, &time.day, &time.hour, &time.minute})
         *field = in.U32();
     if (lord && !in.Failed())
-        g_pUIHandler->GetUIBattleRealm()->SetRegenTime(lord->realm - 1, time);
+        g_pUIHandler->GetUIBattleRealm()->SetRegenTime(lord->realm, time);
 }
 }  // namespace
 

@@ -72,7 +72,7 @@ void CUIBattleRealm::SetVisible(bool visible)
 {
     if (visible)
     {
-        for (int realm = 0; realm < kRealmCount; ++realm)
+        for (int realm = 1; realm <= kRealmCount; ++realm)
             SetRegenTime(realm, {});
         Send(Request(Command::BattleRealmTime));
     }
@@ -90,9 +90,9 @@ void CUIBattleRealm::ShowOwners(std::span<const Owner> owners)
 
 void CUIBattleRealm::SetRegenTime(int realm, const Time& time)
 {
-    if (realm < 0 || realm >= kRealmCount)
+    if (realm < 1 || realm > kRealmCount)
         return;
-    m_returnTimes[static_cast<size_t>(realm)]->SetString(
+    m_returnTimes[static_cast<size_t>(realm - 1)]->SetString(
         time == Time{}
             ? ""
             : fmt::format("{}-{}-{} {}:{:02}", time.year, time.month, time.day, time.hour, time.minute));

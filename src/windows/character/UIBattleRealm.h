@@ -34,7 +34,7 @@ public:
     // The window opens with the answer.
     static void RequestInfo();
     void ShowOwners(std::span<const Owner> owners);
-    // Of a realm, from 0. A time of zeros is none.
+    // Of a realm, from 1. A time of zeros is none.
     void SetRegenTime(int realm, const Time& time);
 
     bool Load(LoadContext& file) override;

@@ -61,7 +61,7 @@ TEST(Journey, GalleryOfOptions)
     const CUIBattleRealm::Owner owners[] = {{1, "White Peak"}, {4, "Mist Walkers"}};
     realms.ShowOwners(owners);
     realms.SetVisible(true);
-    realms.SetRegenTime(0, {2026, 12, 26, 21, 30});
+    realms.SetRegenTime(1, {2026, 12, 26, 21, 30});
     gallery.Show("battle_realms", realms);
 }
 }  // namespace
