@@ -98,24 +98,25 @@ void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
 }
 
 // With a slow connection a blow is asked for again before the server has granted it. What it grants while the
-// player strikes must not begin the blow anew: none would ever land.
-bool IsUnderWay(const Attack& attack)
+// player strikes must not begin the blow anew: none would ever land. Its number counts all the same.
+bool BeginsBlow(const Attack& attack)
 {
+    if (!IsMyPlayerSid(attack.attackerSid))
+        return true;
+
     using enum ActionState;
-    const CMyPlayer& me = *g_pMyPlayer;
-    return IsMyPlayerSid(attack.attackerSid) && me.m_actionInProgress.targetSid == attack.target.sid &&
-           IsOneOf(me.GetActionState(), MeleeAttack, MultiAttack, RangedAttack);
+    CMyPlayer& me = *g_pMyPlayer;
+    me.m_AttackSync.Follow(attack.sequence);
+    return me.m_actionInProgress.targetSid != attack.target.sid ||
+           !IsOneOf(me.GetActionState(), MeleeAttack, MultiAttack, RangedAttack);
 }
 
 // The local player shows the kind of attack that it asked for, whichever reply confirms it. It may have
 // turned to another target since.
 void StartAttack(const Attack& attack, ActionType type)
 {
-    CMyPlayer& me = *g_pMyPlayer;
     const bool own = IsMyPlayerSid(attack.attackerSid);
-    if (own)
-        me.m_AttackSync.Follow(attack.sequence);
-    GiveAction(attack.attackerSid, {.type = own ? me.m_attack.action : type,
+    GiveAction(attack.attackerSid, {.type = own ? g_pMyPlayer->m_attack.action : type,
                                     .targetSid = attack.target.sid,
                                     .hitNumber = attack.sequence});
 }
@@ -472,7 +473,7 @@ void RecvAttack(ByteReader& in)
 {
     const Attack attack = ReadAttack(in);
     CLifeEntity* attacker = FindCombatant(attack.attackerSid);
-    if (in.Failed() || !attacker || IsUnderWay(attack))
+    if (in.Failed() || !BeginsBlow(attack) || !attacker)
         return;
     PrepareAttacker(*attacker, attack);
 
@@ -495,7 +496,7 @@ void RecvAttack(ByteReader& in)
 void RecvRangedAttack(ByteReader& in)
 {
     const Attack attack = ReadAttack(in);
-    if (in.Failed() || IsUnderWay(attack))
+    if (in.Failed() || !BeginsBlow(attack))
         return;
 
     AlertOwnPets(attack.attackerSid, attack.target.sid);
@@ -531,7 +532,7 @@ void RecvMultiAttack(ByteReader& in)
         hit = {.sid = in.U16(), .resultCode = in.U8(), .landed = in.Bool8()};
 
     CLifeEntity* attacker = FindCombatant(attack.attackerSid);
-    if (in.Failed() || !attacker || !FindCombatant(attack.target.sid) || IsUnderWay(attack))
+    if (in.Failed() || !BeginsBlow(attack) || !attacker || !FindCombatant(attack.target.sid))
         return;
 
     attacker->m_hitTargets.clear();

@@ -206,7 +206,7 @@ protected:
     UIPtr<CUISignBoard> m_pSignBoard;  // an NPC's name, or a player's small shop title
     std::array<FXRef, kStateSlotCount> m_pStateFX;
     bool m_bSetUp = false;
-    bool m_bStrikeDone = false;      // the hit of the running attack has been shown
+    bool m_bStrikeDone = false;      // the hit of the running attack has its report, or what brings it
     bool m_bAfterimageHeld = false;  // a skill has switched the afterimage on
     float m_fSkillMoveSpeed = 0;     // of the dash that belongs to a skill
 
@@ -254,11 +254,12 @@ private:
     void TickMultiHit();
     void TickShot();
     bool HasWeaponFor(ActionState blow) const;
-    void LaunchProjectile(int targetSid) const;
+    void LaunchProjectile(int targetSid);
     void FaceTarget(CLifeEntity& target);
     static bool IsStandingIdle(const CLifeEntity& character);
     void ShakeCameraFor(const CLifeEntity& target) const;
     bool IsReportDue(int motionEvent) const;
+    std::optional<uint8_t> TakeHitNumber();
 
     // HumanEntitySkill.cpp
     bool StartSkill();
@@ -274,7 +275,8 @@ private:
     bool LaunchChain(const Vector3& origin) const;
     void ApplySkillHits();
     void TurnSkillTarget(CLifeEntity& target) const;
-    void LaunchSkillEntity(const SkillTableRow& skill, const CLifeEntity& target, bool reports) const;
+    void LaunchSkillEntity(const SkillTableRow& skill, const CLifeEntity& target,
+                           std::optional<uint8_t> hitNumber) const;
     void StartSkillEffect(int number, const Vector3& position, const Vector3& direction) const;
 
     // HumanEntityEffects.cpp

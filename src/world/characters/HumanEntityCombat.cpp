@@ -31,17 +31,16 @@ void CHumanEntity::TickMeleeHit()
         return;
 
     SwayObjectsNear(GetPosition());
-    m_bStrikeDone = true;
     if (LaunchesProjectile())
         return LaunchProjectile(target->GetSID());
     // Not every NPC's shape has the weapon to throw.
     if (m_attackKind == AttackKind::Thrown && m_Strike.FindWeapon())
-        return m_Strike.Start(*target, GetAttackInterval());
+        return m_Strike.Start(*target, GetAttackInterval(), TakeHitNumber());
 
     if (g_pLifeEntityMgr->ReactToHit(m_iSID, target->GetSID()) && event == kLastEvent)
         ShakeCameraFor(*target);
     if (IsReportDue(event))
-        SendHitSync(m_iSID, m_actionInProgress.hitNumber);
+        SendHitSync(m_iSID, TakeHitNumber());
     ShowHitOn(*target, *target);
     if (event == kLastEvent)
         target->ClearHitResult(m_iSID);
@@ -54,7 +53,6 @@ void CHumanEntity::TickMultiHit()
     if (event == 0 || !HasWeaponFor(ActionState::MultiAttack))
         return;
 
-    m_bStrikeDone = true;
     const bool reacted = g_pLifeEntityMgr->ReactToHit(m_iSID, mainSid);
     bool first = true;
     // A copy, since a reaction runs the struck one's motions, and that may be this character.
@@ -73,7 +71,7 @@ void CHumanEntity::TickMultiHit()
             SwayObjectsNear(GetPosition());
             FaceTarget(*target);
             if (IsReportDue(event))
-                SendHitSync(m_iSID, m_actionInProgress.hitNumber);
+                SendHitSync(m_iSID, TakeHitNumber());
         }
         ShowHitOn(*target, *target);
         if (event == kLastEvent)
@@ -120,12 +118,12 @@ bool CHumanEntity::HasWeaponFor(ActionState blow) const
     return weapon && KindOf(weapon->kind).attack == AttackKind::Spear;
 }
 
-void CHumanEntity::LaunchProjectile(int targetSid) const
+void CHumanEntity::LaunchProjectile(int targetSid)
 {
     const float saddle = IsRiding() && m_pMount ? m_pMount->CModelEntity::GetHeight() / 2 : 0;
     if (g_pHomingShotList)
         g_pHomingShotList->Add(m_iSID, GetMidPos() + Vector3{0, CHomingShotList::kStartLift + saddle, 0},
-                               targetSid, m_actionInProgress.hitNumber);
+                               targetSid, TakeHitNumber());
 }
 
 void CHumanEntity::FaceTarget(CLifeEntity& target)
@@ -151,6 +149,14 @@ void CHumanEntity::ShakeCameraFor(const CLifeEntity& target) const
 bool CHumanEntity::IsReportDue(int motionEvent) const
 {
     return motionEvent == kLastEvent || m_iTransformNpcId != 0;
+}
+
+// The server has decided one hit, however many the clip shows: the first to be reported takes the number.
+std::optional<uint8_t> CHumanEntity::TakeHitNumber()
+{
+    if (std::exchange(m_bStrikeDone, true))
+        return std::nullopt;
+    return m_actionInProgress.hitNumber;
 }
 
 float CHumanEntity::GetSeatOffset() const

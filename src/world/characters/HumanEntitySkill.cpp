@@ -227,7 +227,8 @@ bool CHumanEntity::LaunchHeldSkill()
         return LaunchChain(GetShotPoint());
     if (ThrowsWeapon(m_attackKind))
     {
-        const bool flies = m_Strike.StartMulti(m_hitTargets, m_pSkill->strikeSeconds, kSecondsBetweenTargets);
+        const bool flies = m_Strike.StartMulti(m_hitTargets, m_pSkill->strikeSeconds, kSecondsBetweenTargets,
+                                               m_actionInProgress.hitNumber);
         if (flies)
             StartWeaponFX(WeaponFXSlot::Flight);
         return flies;
@@ -256,12 +257,6 @@ void CHumanEntity::ApplySkillHits()
     // Copies, since a reaction runs the struck one's motions, and that may be this character.
     const SkillTableRow& skill = *m_pSkill;
     const std::vector<uint16_t> targets = m_hitTargets;
-    // A clip may show several hits, but the server has decided one.
-    const auto isFirstHit = [this] { return !std::exchange(m_bStrikeDone, true); };
-    const auto reportOnce = [&] {
-        if (isFirstHit())
-            SendHitSync(m_iSID, m_actionInProgress.hitNumber);
-    };
 
     for (const int sid : targets)
     {
@@ -273,13 +268,13 @@ void CHumanEntity::ApplySkillHits()
         if (IsFlying(skill))
         {
             // It shows on its arrival whether the target was on its guard.
-            LaunchSkillEntity(skill, *target, isFirstHit());
+            LaunchSkillEntity(skill, *target, TakeHitNumber());
             continue;
         }
         const bool isWarded = skill.reactionFlag == 1 && !g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
         if (!isWarded && AreEffectsOn())
             StartSkillEffect(skill.hitEffect, HitPointOn(*target, skill), target->GetDirection());
-        reportOnce();  // a miss too, or the server would not tell of it
+        SendHitSync(m_iSID, TakeHitNumber());  // a miss too, or the server would not tell of it
         target->ClearHitResult(m_iSID);
     }
 
@@ -287,7 +282,7 @@ void CHumanEntity::ApplySkillHits()
         return;
     StartSkillEffect(skill.areaEffect, m_actionInProgress.point, GetDirection());
     if (!targets.empty())
-        reportOnce();
+        SendHitSync(m_iSID, TakeHitNumber());
 }
 
 void CHumanEntity::TurnSkillTarget(CLifeEntity& target) const
@@ -301,7 +296,7 @@ void CHumanEntity::TurnSkillTarget(CLifeEntity& target) const
 }
 
 void CHumanEntity::LaunchSkillEntity(const SkillTableRow& skill, const CLifeEntity& target,
-                                     bool reports) const
+                                     std::optional<uint8_t> hitNumber) const
 {
     Vector3 start = GetMidPos();
     if (const Vector3 hand = GetClassJointPos(m_iClass); hand != Vector3{})
@@ -311,10 +306,8 @@ void CHumanEntity::LaunchSkillEntity(const SkillTableRow& skill, const CLifeEnti
 
     if (!g_pSkillEntityMgr)
         return;
-    SkillShot shot{skill.id, skill.flightEffect, target.GetSID(), start, target.GetPosition()};
-    if (reports)
-        shot.hitNumber = m_actionInProgress.hitNumber;
-    g_pSkillEntityMgr->Add(*this, shot);
+    g_pSkillEntityMgr->Add(
+        *this, {skill.id, skill.flightEffect, target.GetSID(), start, target.GetPosition(), hitNumber});
 }
 
 void CHumanEntity::StartSkillEffect(int number, const Vector3& position, const Vector3& direction) const

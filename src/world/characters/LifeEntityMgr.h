@@ -171,5 +171,5 @@ CLifeEntity* FindEntity(int sid);
 bool IsInCone(const Vector3& point, const Vector3& direction, const Vector3& origin, float radius);
 
 // Tells the server that the local player's blow or skill of this number has been shown. Nobody else's is
-// reported.
-void SendHitSync(int attackerSid, uint8_t hitNumber);
+// reported, nor one without a number.
+void SendHitSync(int attackerSid, std::optional<uint8_t> hitNumber);

@@ -5,7 +5,7 @@
 #include "engine/fx/J8FXManager.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
-#include "net/PacketFields.h"
+#include "net/EntryWait.h"
 #include "settings/OptionMgr.h"
 #include "world/GameBoards.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -256,8 +256,8 @@ DamageCode CLifeEntityMgr::RelationCode(int attackerSid, int skillId)
     return skill ? DamageCode::PlayerSkill : DamageCode::None;
 }
 
-void SendHitSync(int attackerSid, uint8_t hitNumber)
+void SendHitSync(int attackerSid, std::optional<uint8_t> hitNumber)
 {
-    if (g_pMyPlayer && attackerSid == g_pMyPlayer->GetSID())
-        Send(Request(Command::HitSync).U8(hitNumber));
+    if (hitNumber && g_pMyPlayer && attackerSid == g_pMyPlayer->GetSID())
+        SendCommand(Request(Command::HitSync).U8(*hitNumber));
 }

@@ -1,6 +1,6 @@
 #include "base/Clock.h"
 #include "data/TableMgr.h"
-#include "net/PacketFields.h"
+#include "net/EntryWait.h"
 #include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/FighterPet.h"
@@ -354,7 +354,7 @@ void CFighterPet::SendAttack()
         m_byAttackIndex = static_cast<uint8_t>((m_byAttackIndex + 1) % kAttackClipCount);
     const int index = IsHuman() ? m_byAttackIndex : clip - npc_clip::kFirstAttack;
 
-    Send(Request(Command::PetAttack).U16(m_iSID).U16(GetTargetSID()).U8(index).U8(index));
+    SendCommand(Request(Command::PetAttack).U16(m_iSID).U16(GetTargetSID()).U8(index).U8(index));
     m_Events.SetEvent(TimedEvent::AttackCoolDown, kAttackCoolDown, GetMachineTime());
     m_owesBlow = false;
 }
@@ -365,7 +365,7 @@ void CFighterPet::SendSkill(const CPetSkill& skill, const std::set<int>& sids)
     ByteWriter request = Request(Command::PetSkill).U16(m_iSID).I32(skill.GetRow().id);
     PutPoint(request, GetPosition()).U16(*sids.begin()).U8(count);
     std::for_each_n(sids.begin(), count, [&](int sid) { request.U16(sid); });
-    Send(request);
+    SendCommand(request);
     m_owesBlow = skill.IsFriendly();
 
     const int clip = skill.GetRow().phases[kChargePhase].clip;

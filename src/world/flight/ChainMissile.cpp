@@ -95,8 +95,7 @@ void CChainMissile::HitChainTarget(CLifeEntity& target)
 {
     m_position = m_targets.front().point;
     m_state = State::Turning;
-    if (const auto hitNumber = std::exchange(m_shot.hitNumber, std::nullopt))
-        SendHitSync(m_sourceSid, *hitNumber);
+    SendHitSync(m_sourceSid, std::exchange(m_shot.hitNumber, std::nullopt));
 
     const bool reacted = g_pLifeEntityMgr->ReactToHit(m_sourceSid, target.GetSID());
     StartEffect(reacted ? target.GetHitEffectColumn(0) : kEffectBlockedHit, m_position,

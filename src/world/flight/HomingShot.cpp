@@ -14,8 +14,9 @@ namespace
 constexpr int kSoundHit = 4404;
 }
 
-CHomingShot::CHomingShot(int attackerSid, const Vector3& start, int targetSid, uint8_t hitNumber,
-                         int32_t flightEffect, int32_t hitEffect, float speed)
+CHomingShot::CHomingShot(int attackerSid, const Vector3& start, int targetSid,
+                         std::optional<uint8_t> hitNumber, int32_t flightEffect, int32_t hitEffect,
+                         float speed)
     : m_attackerSid(attackerSid), m_targetSid(targetSid), m_hitNumber(hitNumber), m_hitEffect(hitEffect),
       m_speed(speed), m_lastTime(GetElapsedTime()), m_position(start)
 {

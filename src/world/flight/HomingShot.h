@@ -4,12 +4,14 @@
 #include "base/TimePoint.h"
 #include "engine/fx/FXRef.h"
 
+#include <optional>
+
 // The projectile of a ranged normal attack: an effect that makes for its target at a fixed speed.
 class CHomingShot
 {
 public:
-    CHomingShot(int attackerSid, const Vector3& start, int targetSid, uint8_t hitNumber, int32_t flightEffect,
-                int32_t hitEffect, float speed);
+    CHomingShot(int attackerSid, const Vector3& start, int targetSid, std::optional<uint8_t> hitNumber,
+                int32_t flightEffect, int32_t hitEffect, float speed);
     CHomingShot(const CHomingShot&) = delete;
     CHomingShot& operator=(const CHomingShot&) = delete;
     ~CHomingShot() { m_effect.Stop(true); }
@@ -20,7 +22,7 @@ public:
 private:
     int m_attackerSid;
     int m_targetSid;
-    uint8_t m_hitNumber;
+    std::optional<uint8_t> m_hitNumber;
     int32_t m_hitEffect;
     float m_speed;
     TimePoint m_lastTime;

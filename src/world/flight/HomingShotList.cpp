@@ -10,8 +10,9 @@ CHomingShotList::~CHomingShotList()
     g_pHomingShotList = nullptr;
 }
 
-void CHomingShotList::Add(int attackerSid, const Vector3& start, int targetSid, uint8_t hitNumber,
-                          int32_t flightEffect, int32_t hitEffect, float speed)
+void CHomingShotList::Add(int attackerSid, const Vector3& start, int targetSid,
+                          std::optional<uint8_t> hitNumber, int32_t flightEffect, int32_t hitEffect,
+                          float speed)
 {
     m_shots.emplace_back(attackerSid, start, targetSid, hitNumber, flightEffect, hitEffect, speed);
 }

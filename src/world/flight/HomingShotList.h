@@ -20,7 +20,7 @@ public:
     ~CHomingShotList();
 
     // The number is that of the local player's hit.
-    void Add(int attackerSid, const Vector3& start, int targetSid, uint8_t hitNumber = 0,
+    void Add(int attackerSid, const Vector3& start, int targetSid, std::optional<uint8_t> hitNumber = {},
              int32_t flightEffect = kFlightEffect, int32_t hitEffect = kHitEffect, float speed = kSpeed);
     void Tick();
     size_t GetCount() const { return m_shots.size(); }

@@ -31,18 +31,20 @@ std::optional<Vector3> PlugStrike::GetAim() const
     return target ? target->GetPosition() : weapon->GetFlightPosition();
 }
 
-void PlugStrike::Start(const CLifeEntity& target, float interval)
+void PlugStrike::Start(const CLifeEntity& target, float interval, std::optional<uint8_t> hitNumber)
 {
     const uint16_t sid = static_cast<uint16_t>(target.GetSID());
-    Launch({&sid, 1}, interval, 0, Flight::Arc);
+    Launch({&sid, 1}, interval, 0, Flight::Arc, hitNumber);
 }
 
-bool PlugStrike::StartMulti(std::span<const uint16_t> targetSids, float secondsToFirst, float secondsToNext)
+bool PlugStrike::StartMulti(std::span<const uint16_t> targetSids, float secondsToFirst, float secondsToNext,
+                            std::optional<uint8_t> hitNumber)
 {
-    return Launch(targetSids, secondsToFirst, secondsToNext, Flight::Path);
+    return Launch(targetSids, secondsToFirst, secondsToNext, Flight::Path, hitNumber);
 }
 
-bool PlugStrike::Launch(std::span<const uint16_t> targetSids, float value, float secondsToNext, Flight flight)
+bool PlugStrike::Launch(std::span<const uint16_t> targetSids, float value, float secondsToNext, Flight flight,
+                        std::optional<uint8_t> hitNumber)
 {
     CJ8ThrowWeapon* weapon = FindWeapon();
     if (!weapon || (Flying() && Flying()->GetFlight() == Flight::Path))
@@ -61,8 +63,8 @@ bool PlugStrike::Launch(std::span<const uint16_t> targetSids, float value, float
     if (points.empty())
         return false;
 
-    // The striker may be at its next blow when the weapon arrives.
-    m_hitNumber = m_striker.m_actionInProgress.hitNumber;
+    if (hitNumber)
+        m_hitNumber = hitNumber;
     m_mountIndex = m_striker.Model().GetPlug(body_plug::kWeapon)->GetMountIndex();
     weapon->Throw(points, value, secondsToNext, flight, static_cast<int>(m_striker.m_attackKind));
     return true;
@@ -112,8 +114,7 @@ void PlugStrike::HitFirstTarget()
         const bool reacted = g_pLifeEntityMgr->ReactToHit(strikerSid, target->GetSID());
         StartEffect(reacted ? target->GetHitEffectColumn(0) : kEffectBlockedHit, target->GetMidPos(),
                     target->GetDirection());
-        if (const auto hitNumber = std::exchange(m_hitNumber, std::nullopt))
-            SendHitSync(strikerSid, *hitNumber);
+        SendHitSync(strikerSid, std::exchange(m_hitNumber, std::nullopt));
         target->ClearHitResult(strikerSid);
     }
     if (m_targets.size() > 1)
@@ -132,6 +133,5 @@ void PlugStrike::Reset()
 {
     m_mountIndex = kNoMount;
     m_targets.clear();
-    m_hitNumber.reset();
     m_lastState.reset();
 }

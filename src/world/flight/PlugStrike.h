@@ -19,9 +19,11 @@ public:
     // Where the flying weapon is bound for; nothing while it rests.
     std::optional<Vector3> GetAim() const;
 
-    // Neither starts while the weapon is on its way through several targets.
-    void Start(const CLifeEntity& target, float interval);
-    bool StartMulti(std::span<const uint16_t> targetSids, float secondsToFirst, float secondsToNext);
+    // Neither starts while the weapon is on its way through several targets. The number is that of the blow
+    // or skill; one that is struck twice has it only once.
+    void Start(const CLifeEntity& target, float interval, std::optional<uint8_t> hitNumber);
+    bool StartMulti(std::span<const uint16_t> targetSids, float secondsToFirst, float secondsToNext,
+                    std::optional<uint8_t> hitNumber);
 
     // Before and after the body's tick.
     void Check();
@@ -34,7 +36,8 @@ private:
 
     CJ8ThrowWeapon* Flying() const;
     CLifeEntity* FirstTarget() const;
-    bool Launch(std::span<const uint16_t> targetSids, float value, float secondsToNext, Flight flight);
+    bool Launch(std::span<const uint16_t> targetSids, float value, float secondsToNext, Flight flight,
+                std::optional<uint8_t> hitNumber);
     void HitFirstTarget();
     void CatchWeapon();
 

@@ -40,8 +40,7 @@ void CSkillEntity::Tick()
 
 void CSkillEntity::Report() const
 {
-    if (m_hitNumber)
-        SendHitSync(m_casterSid, *m_hitNumber);
+    SendHitSync(m_casterSid, m_hitNumber);
 }
 
 bool CSkillEntity::Update()

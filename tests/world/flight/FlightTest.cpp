@@ -148,13 +148,13 @@ TEST_F(Flight, ChainSkipsATargetThatLeftReportsItsFirstHitAndLetsItsCasterWalk)
 
 TEST_F(Flight, HomingShotsLandAtTheirSpeedAndOnlyMineIsReported)
 {
-    g_pHomingShotList->Add(kMe, hand, kSecond);
-    g_pHomingShotList->Add(kFirst, hand, kSecond);
+    g_pHomingShotList->Add(kMe, hand, kSecond, 5);
+    g_pHomingShotList->Add(kFirst, hand, kSecond, 6);
     world.RunFor(0.3);
     EXPECT_EQ(g_pHomingShotList->GetCount(), 2u);
     world.RunFor(0.2);
     EXPECT_EQ(g_pHomingShotList->GetCount(), 0u);
-    EXPECT_EQ(TakeReports().size(), 1u);
+    EXPECT_THAT(TakeReports(), ElementsAre(5));
     EXPECT_TRUE(AllEnds());
 }
 

@@ -1,5 +1,6 @@
 #include "data/rows/BuffRows.h"
 #include "engine/world/J8TileMap.h"
+#include "net/EntryWait.h"
 #include "tests/support/Messages.h"
 #include "tests/world/player/MyPlayerFixture.h"
 #include "world/movement/PathGrid.h"
@@ -151,6 +152,42 @@ TEST_F(MyPlayerAttack, ABlowLandsThoughTheServerGrantsMoreOfThemMeanwhile)
         world.RunFor(0.2);
     }
     EXPECT_THAT(world.TakeRequests("FE"), ElementsAre("FE01"));
+    EXPECT_EQ(me.m_AttackSync.NextSequence(), 5) << "they count all the same";
+}
+
+// The server has decided one hit, and the clips show two.
+TEST_F(MyPlayerAttack, ABlowIsReportedOnceHoweverOftenItStrikes)
+{
+    AddFoe(kFoe, 2, 2);
+    const std::pair<const char*, std::function<void()>> attackers[] = {
+        {"a sword", [&] { me.m_attackKind = AttackKind::Sword; }},
+        {"a fan", [&] { me.m_attackKind = AttackKind::Fan; }},
+        {"a thrown weapon", [&] { me.m_attackKind = AttackKind::Thrown; }},
+        {"a bandit's shape", [&] { me.TransformToNpc(kBandit); }},
+    };
+    for (const auto& [what, arm] : attackers)
+    {
+        arm();
+        world.RunFor(2);
+        world.TakeRequests();
+        BeginBlow();
+        world.Frames();
+        J8AnimClip& clip = const_cast<J8AnimClip&>(*me.Model().Primary().clip);
+        const auto events =
+            std::exchange(clip.motionEventFrames, {clip.startFrame + 3, clip.startFrame + 15});
+        world.RunFor(3);
+        EXPECT_THAT(world.TakeRequests("FE"), ElementsAre("FE01")) << what;
+        clip.motionEventFrames = events;
+    }
+}
+
+TEST_F(MyPlayerAttack, WhoHasLeftTheWorldReportsNoBlow)
+{
+    AddFoe(kFoe, 2, 2);
+    BeginBlow();
+    g_EntryWait.AwaitPortal();
+    world.RunFor(2);
+    EXPECT_THAT(world.TakeRequests("FE"), IsEmpty());
 }
 
 TEST_F(MyPlayerAttack, ABlowLandsWhicheverWeaponIsInHandByThen)
