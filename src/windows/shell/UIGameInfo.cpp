@@ -87,8 +87,7 @@ void CUIGameInfo::RequestModeToggle()
 {
     CMyPlayer& me = *g_pMyPlayer;
     if (g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.m_classChange.presenting || me.IsMotionLocked() ||
-        me.IsDyingOrDead() || me.IsBusy() || me.GetMotion() == Motion::DrawWeapon ||
-        me.GetActionState() == ActionState::Casting)
+        me.IsDyingOrDead() || me.IsBusy() || me.GetMotion() == Motion::DrawWeapon || me.m_casting.running)
         return;
     const bool begin = !me.m_bMeditating;
     if (begin && (me.m_bCombatStance || me.IsRiding()))

@@ -1,6 +1,7 @@
 #include "world/player/Casting.h"
 
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "engine/sound/J8SoundMgr.h"
@@ -31,6 +32,13 @@ bool IsCastAtSpot(int skillId)
 {
     const SkillTableRow* skill = SkillTable::Find(skillId);
     return skill && IsAimedAtGround(*skill);
+}
+
+// Whoever does anything else has given it up, but a blow from somebody is no such thing.
+bool IsHarvesting(ActionType action)
+{
+    using enum ActionType;
+    return IsOneOf(action, Harvest, SecondHarvest, Hit, Guard);
 }
 }  // namespace
 
@@ -108,6 +116,11 @@ void CCasting::Tick()
         CancelCasting(false);
         return;
     }
+    if (kind == CastKind::Harvest && !IsHarvesting(m_me.m_action.type))
+    {
+        SendCommand(Request(Command::Casting, CastingSub::Cancel));
+        return Clear();
+    }
     if (elapsed <= total)
         return;
 
@@ -137,7 +150,7 @@ void CCasting::ReleaseCastSkill()
 void CCasting::SendHarvest() const
 {
     const int motion = static_cast<int>(m_me.GetMotion());
-    Send(Request(Command::House, HouseSub::Harvest).I32(targetSid).I32(motion));
+    SendCommand(Request(Command::House, HouseSub::Harvest).I32(targetSid).I32(motion));
     g_pMsgMgr->Trace(fmt::format("Send : SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", targetSid, motion));
 }
 

@@ -226,6 +226,25 @@ TEST_F(Casting, WhoeverWalksOffBeforeItsCastBeginsGoesOn)
     EXPECT_THAT(world.TakeRequests("49"), ElementsAre("4911"));
 }
 
+TEST_F(Casting, AHarvestIsAskedForOnlyByWhoeverIsStillAtWork)
+{
+    me.SetCombatStance(false, true);
+    world.RunFor(2);
+    world.TakeRequests();
+    world.Receive("AC 07 0A00 14000100 07000000 01000000 00000000");
+    world.RunFor(1);
+    CUIGameInfo::RequestModeToggle();
+    EXPECT_FALSE(me.m_bMeditating);
+    world.RunFor(2.2f);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("AC09140001003D000000"));
+
+    world.Receive("AC 07 0A00 14000100 07000000 01000000 00000000");
+    world.RunFor(1);
+    world.Press(platform::Key::X);
+    world.RunFor(3);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("4301", "4911")) << "it draws its weapon instead";
+}
+
 TEST_F(Casting, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
 {
     me.m_casting.offeredSlot = 12;
