@@ -7,21 +7,17 @@ Question Invitations::Ask(Invitation what, uint32_t inviter, int32_t messageId, 
                           std::function<void(bool accepted)> answer)
 {
     std::erase_if(m_open, [](const Open& open) { return !open.question.IsOpen(); });
-    const auto asked = std::ranges::find_if(
-        m_open, [=](const Open& open) { return open.what == what && open.inviter == inviter; });
-    if (asked != m_open.end())
-        return asked->question;
+    if (const auto asked = std::ranges::find(m_open, what, &Open::what); asked != m_open.end())
+    {
+        if (asked->inviter == inviter)
+            return asked->question;
+        answer(false);
+        return {};
+    }
     const Question question = AskYesNo(
         Asker::Others, messageId, name, [answer] { answer(true); }, [answer] { answer(false); });
     m_open.push_back({what, inviter, question});
     return question;
-}
-
-bool Invitations::HasOther(Invitation what, uint32_t inviter) const
-{
-    return std::ranges::any_of(m_open, [=](const Open& open) {
-        return open.what == what && open.inviter != inviter && open.question.IsOpen();
-    });
 }
 
 void Invitations::Decline(Invitation what)

@@ -15,14 +15,13 @@ enum class Invitation
     ToBeMaster,
 };
 
-// What other players ask the local one. Who asks for something again before the answer gets just that one.
+// What other players ask the local one, one of a kind at a time: somebody else who asks for the same
+// meanwhile gets a No. Who asks again before the answer gets just that one.
 class Invitations
 {
 public:
     Question Ask(Invitation what, uint32_t inviter, int32_t messageId, const MessageArg& name,
                  std::function<void(bool accepted)> answer);
-    // Whether the player has yet to answer somebody else than this one.
-    bool HasOther(Invitation what, uint32_t inviter) const;
     void Decline(Invitation what);
     void DeclineAll();
 

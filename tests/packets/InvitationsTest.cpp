@@ -93,6 +93,34 @@ TEST_F(Invitations, WhoAsksTwiceGetsOneAnswer)
     }
 }
 
+TEST_F(Invitations, OneOfAKindIsAskedAtATime)
+{
+    world.AddPlayer(102, TestWorld::Near(1, 2));
+    const std::pair<const char*, const char*> others[] = {
+        {"53 01 0A00 6600", "5302006600"},
+        {"2A 01 6600", "2A02660000"},
+        {"76 01 0600 04 'Sora'", "7602000600"},
+        {"C0 03 08000000 04 'Sora'", "C0040800000000"},
+        {"8A 02 66000000 04 'Bora'", "8A036600000000"},
+        {"8A 09 01 04 'Bora' 66000000", "8A0A0066000000"},
+        {"A4 01 0A00 6600", "A402006600"},
+    };
+    for (const Invitation& invitation : kFromPlayers)
+    {
+        const auto other = std::ranges::find_if(others, [&](const auto& each) {
+            return std::string_view(each.first).starts_with(std::string_view(invitation.body).substr(0, 5));
+        });
+        if (other == std::end(others))
+            continue;
+        world.Receive(invitation.body);
+        world.Receive(other->first);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(other->second)) << invitation.what;
+        g_pMsgBox->Close(BoxAnswer::Cancel);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(invitation.refusal)) << invitation.what;
+        ASSERT_EQ(world.MessageBoxText(), "") << invitation.what;
+    }
+}
+
 // Somebody else may have the asker's number there.
 TEST_F(Invitations, WhatIsAskedFaceToFaceIsRefusedOnTheWayToAnotherZone)
 {

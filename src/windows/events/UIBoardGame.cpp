@@ -133,8 +133,7 @@ void CUIBoardGame::Challenge()
 
 void CUIBoardGame::OnInvited(int challengerSid)
 {
-    const auto inviter = static_cast<uint32_t>(challengerSid);
-    if (g_Invitations.HasOther(Invitation::BoardGame, inviter) || !MayPlay() || !g_pOptionMgr->omockPermit)
+    if (!MayPlay() || !g_pOptionMgr->omockPermit)
         return Answer(challengerSid, false);
 
     const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
@@ -143,7 +142,8 @@ void CUIBoardGame::OnInvited(int challengerSid)
     const auto accept = [this, challengerSid, asked = CharacterRef(*challenger)] {
         Accept(challengerSid, asked.Find() != nullptr);
     };
-    g_Invitations.Ask(Invitation::BoardGame, inviter, kMessageInvited, challenger->GetName(),
+    g_Invitations.Ask(Invitation::BoardGame, static_cast<uint32_t>(challengerSid), kMessageInvited,
+                      challenger->GetName(),
                       [=](bool accepted) { accepted ? accept() : Answer(challengerSid, false); });
 }
 

@@ -41,11 +41,8 @@ void Duel::End()
 void Duel::OnChallenged(const CLifeEntity& challenger)
 {
     const int challengerSid = challenger.GetSID();
-    const auto inviter = static_cast<uint32_t>(challengerSid);
-    if (g_Invitations.HasOther(Invitation::Duel, inviter))
-        return Answer(challengerSid, false);
     g_Invitations
-        .Ask(Invitation::Duel, inviter, kMessageAskDuel, challenger.GetName(),
+        .Ask(Invitation::Duel, static_cast<uint32_t>(challengerSid), kMessageAskDuel, challenger.GetName(),
              [challengerSid, asked = CharacterRef(challenger)](bool accept) {
                  Answer(challengerSid, accept && asked.Find());
              })

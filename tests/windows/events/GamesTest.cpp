@@ -98,7 +98,8 @@ protected:
 
 TEST_F(Games, TheOneWhoWasAskedSeesTheBoardTurnedRound)
 {
-    world.AddPlayer(30, TestWorld::Near(3, 0));
+    for (const int sid : {30, 31})
+        world.AddPlayer(sid, TestWorld::Near(3, 0));
     for (const char* challenger : {"1E00", "1E00", "1F00"})  // the first asks twice
         world.Receive("A4 01 0A00 " + std::string(challenger));
     Answer(BoxAnswer::Ok);
