@@ -2,6 +2,7 @@
 #include "data/MsgMgr.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestSkills.h"
 #include "tests/support/TestWorld.h"
@@ -21,6 +22,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Friends.h"
 #include "world/overhead/UIChatBoard.h"
 #include "world/player/MyPlayer.h"
 
@@ -319,6 +321,26 @@ TEST_F(Chat, NobodySpeaksInAnothersName)
     EXPECT_GT(lines.back().front()->GetPos().x, lines.front().front()->GetPos().x);
     Receive("71 FF 0200 'hi'");
     EXPECT_EQ(list.GetLines().back().front()->GetString(), "[Normal] ");
+    // The server may repeat what somebody has typed.
+    Receive("71 08 1C 'Bad:<name>Bob</name>sword to'");
+    EXPECT_THAT(list.GetLines().back().front()->GetString(), testing::Not(testing::HasSubstr("Bob : ")));
+}
+
+TEST_F(Chat, AnEmoteIsHeardOfThoseWhoAreAndWithTheSoundOfOne)
+{
+    struct : Messages
+    {
+        void PlaySound(int32_t id, const Vector3*) override { played.push_back(id); }
+        std::vector<int32_t> played;
+    } sounds;
+    const CPlayer& ann = AddPlayer(9, Near(2, 0));
+    Receive("71 09 0900 0A 0B000000");
+    Receive("71 09 0900 0A 0C000000");
+    EXPECT_THAT(sounds.played, testing::ElementsAre(11));
+
+    g_Friends.entries.push_back({.kind = FriendKind::Blocked, .name = ann.GetName()});
+    Receive("71 09 0900 0A 0B000000");
+    EXPECT_EQ(sounds.played.size(), 1u);
 }
 
 TEST_F(Chat, AFightLeavesTheConversation)

@@ -95,10 +95,12 @@ void OnChatEmote(ByteReader& in)
     const int sid = in.U16();
     const uint8_t code = in.U8();
     const int32_t soundId = in.I32();
-    if (in.Failed() || !g_pLifeEntityMgr->Find(sid))
+    const CLifeEntity* character = g_pLifeEntityMgr->Find(sid);
+    if (in.Failed() || !character || !IsHeard(character->GetName()))
         return;
 
-    if (soundId != 0)
+    // The other's client names the sound, and could name any.
+    if (soundId != 0 && std::ranges::count(g_pTableMgr->emotions, soundId, &EmotionRow::soundId) > 0)
         g_pMsgMgr->PlaySound(soundId, &g_pMyPlayer->GetPosition());
     if (const auto* emote = std::ranges::find(kEmoteCodes, code); emote != std::end(kEmoteCodes))
     {

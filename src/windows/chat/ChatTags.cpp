@@ -35,6 +35,12 @@ Tag FindTag(std::string_view text, std::string_view open, std::string_view close
     return {text.substr(0, start), rest.substr(0, end), rest.substr(end + close.size()), true, true};
 }
 
+// Anywhere but at the start it is somebody's text, and not who speaks.
+Tag FindSender(std::string_view text)
+{
+    return text.starts_with(kNameOpen) ? FindTag(text, kNameOpen, kNameClose) : Tag{.before = text};
+}
+
 ItemInstance ParseLinkBody(std::string_view body)
 {
     const auto next = [&body] { return ParseNumber<int32_t>(TakeField(body, ',')).value_or(0); };
@@ -65,12 +71,12 @@ std::string WithSender(std::string_view name, std::string_view text)
 
 std::optional<std::string> TakeSender(std::string& text)
 {
-    const Tag tag = FindTag(text, kNameOpen, kNameClose);
-    if (!tag.closed)
+    const Tag sender = FindSender(text);
+    if (!sender.closed)
         return std::nullopt;
 
-    std::string name(tag.body);
-    text = std::string(tag.before).append(tag.after);
+    std::string name(sender.body);
+    text = std::string(sender.after);
     return name;
 }
 
@@ -103,7 +109,7 @@ std::string StripItemTags(std::string_view text)
 
 std::string StripTags(std::string_view text)
 {
-    const Tag sender = FindTag(text, kNameOpen, kNameClose);
+    const Tag sender = FindSender(text);
     return StripItemTags(sender.opened ? sender.after : text);
 }
 
