@@ -178,14 +178,14 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
     case IrcEvent::FriendOnline:
     case IrcEvent::FriendOffline:
     {
-        if (news.name.empty() || IsBadMessengerName(news.name))
+        MessengerFriend* member = friends.Find(news.name).member;
+        if (!member)
             return;
         const bool online = event == IrcEvent::FriendOnline;
-        SetFriendOnline(news.name, online);
+        SetFriendOnline(*member, online);
         talks.OnFriendLogin(news.name, online);
-        if (online)
-            Request(IrcRequest::GetAreas, {.name = news.name});
-        return;
+        // Anybody can say this of anybody, but the server knows.
+        return Request(IrcRequest::GetAreas, {.name = news.name});
     }
     default: return;
     }

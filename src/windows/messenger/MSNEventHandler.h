@@ -72,7 +72,7 @@ private:
     void ParseList(std::string_view text, List kind);
     void OnGroupsArrived();
     void OnFriendsArrived();
-    void SetFriendOnline(std::string_view name, bool online);
+    void SetFriendOnline(MessengerFriend& member, bool online);
     void SetFriendArea(std::string_view name, std::string_view area);
 
     MessengerState m_state = MessengerState::Unscheduled;

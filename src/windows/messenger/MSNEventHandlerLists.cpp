@@ -2,6 +2,7 @@
 #include "windows/messenger/MSNEventHandler.h"
 
 #include "base/Text.h"
+#include "windows/messenger/MSNTalkMgr.h"
 #include "windows/messenger/UIMSNLogMessage.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/shell/UIHandler.h"
@@ -72,15 +73,12 @@ void CMSNEventHandler::ParseList(std::string_view text, List kind)
     g_pMessanger->OnListsChanged();
 }
 
-void CMSNEventHandler::SetFriendOnline(std::string_view name, bool online)
+void CMSNEventHandler::SetFriendOnline(MessengerFriend& member, bool online)
 {
-    MessengerFriend* member = friends.Find(name).member;
-    if (online && !(member && member->online))
-        g_pUIHandler->GetUIMSNLogMessage()->Show(CUIMSNLogMessage::Kind::FriendOnline, name);
-    if (!member)
-        return;
-    member->online = online;
-    member->area.clear();
+    if (online && !member.online)
+        g_pUIHandler->GetUIMSNLogMessage()->Show(CUIMSNLogMessage::Kind::FriendOnline, member.name);
+    member.online = online;
+    member.area.clear();
     g_pMessanger->OnListsChanged();
 }
 
@@ -89,7 +87,8 @@ void CMSNEventHandler::SetFriendArea(std::string_view name, std::string_view are
     MessengerFriend* member = area == "NO_SUCH_USER" ? nullptr : friends.Find(name).member;
     if (!member)
         return;
-    member->online = true;
+    if (!std::exchange(member->online, true))
+        g_pMSNTalkMgr->OnFriendLogin(name, true);
     member->area = "(" + std::string(area == "NO_DATA" ? "" : area) + ")";
 }
 

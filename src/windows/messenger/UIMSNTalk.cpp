@@ -184,6 +184,11 @@ void CUIMSNTalk::TakeRoom(std::string_view room, bool quiet)
         g_pMSNTalkMgr->Invite(guest, m_room);
     if (quiet)
         return FinishJoining();
+    InviteAbsent();
+}
+
+void CUIMSNTalk::InviteAbsent()
+{
     for (const auto& [name, joined] : m_members)
         if (!joined)
             g_pMSNTalkMgr->Invite(name, m_room);
@@ -307,6 +312,8 @@ void CUIMSNTalk::SendTyped()
             return other->SendToRoom(text);
         MakeRoom();
     }
+    else if (m_awaitingMembers)
+        InviteAbsent();  // they may have been offline when the room came
     if (m_queueing)
         m_queue.push_back(text);
     else

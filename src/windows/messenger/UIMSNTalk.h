@@ -72,6 +72,7 @@ private:
     void LeaveRoom();
     void MakeRoom();
     void TakeRoom(std::string_view room, bool quiet);
+    void InviteAbsent();
     void FinishJoining();
     void ShowTitle();
     void ShowMembers();

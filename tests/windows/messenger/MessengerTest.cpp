@@ -325,6 +325,43 @@ TEST_F(Messenger, KeepsTextsUntilThePartnerHasCome)
     EXPECT_FALSE(talk.HasRoom());
 }
 
+TEST_F(Messenger, APartnerWhoWasAwayWhenTheRoomCameIsInvitedWithTheNextText)
+{
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Type("one");
+    Press(Key::Enter);
+    const std::string room = Sent().at(0).substr(5);
+    SayAs("Sora", "PRIVMSG Mira : _FRIENDLOGINCHECK_OFF_[[Sora]]");
+    SayAs("Mira", "JOIN :" + room);
+    SayAs("Sora", "PRIVMSG Mira : _FRIENDLOGINCHECK_ON_[[Sora]]");
+    Sent();
+    Type("two");
+    Press(Key::Enter);
+    EXPECT_THAT(Sent(), ElementsAre("INVITE Sora " + room));
+    SayAs("Sora", "JOIN :" + room);
+    Frames();
+    EXPECT_THAT(Sent(), ElementsAre("PRIVMSG " + room + " : one", "PRIVMSG " + room + " : two"));
+}
+
+TEST_F(Messenger, AStrangersWordOnWhoIsOnlineIsCheckedWithTheServer)
+{
+    Succeed("GETUSERAREA]][[Sora:Plum@Valley");
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Sent();
+    SayAs("Eve", "PRIVMSG Mira : _FRIENDLOGINCHECK_OFF_[[Sora]]");
+    EXPECT_THAT(Sent(), ElementsAre("GETUSERAREA Sora"));
+    Succeed("GETUSERAREA]][[Sora:Plum@Valley");
+    Type("hi");
+    Press(Key::Enter);
+    EXPECT_THAT(Sent(), ElementsAre(StartsWith("JOIN #Mira_")));
+
+    CUIMSNLogMessage& notice = *g_pUIHandler->GetUIMSNLogMessage();
+    notice.SetVisible(false);
+    SayAs("Eve", "PRIVMSG Mira : _FRIENDLOGINCHECK_ON_[[Merchant]]");
+    EXPECT_FALSE(notice.IsVisible());
+    EXPECT_THAT(Sent(), IsEmpty());
+}
+
 // Each of them asks for a room, of which one is kept.
 TEST_F(Messenger, KeepsSeveralTextsForOneRoom)
 {
@@ -371,6 +408,7 @@ TEST_F(Messenger, AGuestTakesThePlaceOfAPartnerWhoHasGone)
     g_pMSNTalkMgr->OpenTalk("Sora");
     CUIMSNTalk& talk = *Talks().front();
     SayAs("Sora", "PRIVMSG Mira : _FRIENDLOGINCHECK_OFF_[[Sora]]");
+    Sent();
     Click(*talk.GetChildByID("Button_0"));
     Click("Button_0");
     const std::string room = Sent().at(0).substr(5);
