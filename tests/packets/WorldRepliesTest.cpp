@@ -338,6 +338,7 @@ TEST(WorldReplies, APetInAPlayersShapeIsMetOnItsWay)
     EXPECT_LT(pet->GetPosition().FlatDistance(TestWorld::Near(2, 2)), 1);
     world.RunFor(3);
     EXPECT_LT(pet->GetPosition().FlatDistance(TestWorld::Near(6, 2)), 1);
+    EXPECT_EQ(pet->GetTID(), 6001) << "it is still the same pet";
 }
 
 TEST(WorldReplies, PurchasesAreSwappedSortedAndSold)

@@ -137,7 +137,6 @@ void CPet::SetHumanForm(const PlayerAppearInfo& info)
     m_actionState = ActionState::Standing;
 
     m_weaponSlot = info.weaponSlot;
-    m_iTID = info.tid;
     m_iLevel = info.level;
     m_iCamp = info.camp;
     m_iClass = info.classCode;
