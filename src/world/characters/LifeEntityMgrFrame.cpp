@@ -34,14 +34,16 @@ struct RawRecord
 {
     int sid;
     std::vector<CLifeEntityMgr::RawPacket> packets;  // the record itself, and the news since
+    size_t bytes = 0;                                // of all of them
 };
 
 // Beyond these a queue is served at once, or a server that sends more than one a frame would fill the memory.
 constexpr size_t kMostRawRecords = 2048;
-constexpr size_t kMostNews = 256;  // of one player
+constexpr size_t kMostRawBytes = 4 << 20;
 constexpr size_t kMostDeferredItems = 16384;
 
 std::deque<RawRecord> g_rawQueue;
+size_t g_rawBytes = 0;
 std::deque<DeferredItem> g_deferredQueue;
 
 template <class Record>
@@ -55,6 +57,7 @@ Record TakeFront(std::deque<Record>& queue)
 void ServeRawRecord()
 {
     const RawRecord record = TakeFront(g_rawQueue);
+    g_rawBytes -= record.bytes;
     for (const CLifeEntityMgr::RawPacket& packet : record.packets)
     {
         ByteReader in(packet.body);
@@ -62,6 +65,16 @@ void ServeRawRecord()
         if (in.Failed())
             WriteLog("A queued player's packet of {} bytes is short or senseless", packet.body.size());
     }
+}
+
+void Keep(CLifeEntityMgr::RawPacket packet, RawRecord& record)
+{
+    const size_t bytes = sizeof(packet) + packet.body.size();
+    record.bytes += bytes;
+    g_rawBytes += bytes;
+    record.packets.push_back(std::move(packet));
+    while (g_rawQueue.size() > kMostRawRecords || g_rawBytes > kMostRawBytes)
+        ServeRawRecord();
 }
 
 // The latest one, so that the player's packets keep their order.
@@ -136,9 +149,8 @@ bool DeservesShadow(const CLifeEntity& character)
 
 void CLifeEntityMgr::QueueRaw(int sid, RawPacket packet)
 {
-    g_rawQueue.push_back({sid, {std::move(packet)}});
-    if (g_rawQueue.size() > kMostRawRecords)
-        ServeRawRecord();
+    g_rawQueue.push_back({.sid = sid});
+    Keep(std::move(packet), g_rawQueue.back());
 }
 
 bool CLifeEntityMgr::IsQueued(int sid)
@@ -148,12 +160,8 @@ bool CLifeEntityMgr::IsQueued(int sid)
 
 void CLifeEntityMgr::QueueNews(int sid, RawPacket news)
 {
-    RawRecord* record = FindRawRecord(sid);
-    if (!record)
-        return;
-    record->packets.push_back(std::move(news));
-    if (record->packets.size() > kMostNews)
-        ServeRawRecord();
+    if (RawRecord* record = FindRawRecord(sid))
+        Keep(std::move(news), *record);
 }
 
 void CLifeEntityMgr::QueueDeferred(int sid, uint8_t level, const ItemInstance& item)
@@ -172,6 +180,7 @@ bool CLifeEntityMgr::RemoveDeferred(int sid)
 void CLifeEntityMgr::ClearRawQueue()
 {
     g_rawQueue.clear();
+    g_rawBytes = 0;
 }
 
 void CLifeEntityMgr::ClearDeferredQueue()

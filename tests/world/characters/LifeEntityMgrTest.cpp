@@ -151,6 +151,25 @@ TEST_F(LifeEntityMgr, OneQueuedRecordIsServedEachFrame)
     EXPECT_TRUE(characters.RemoveDeferred(2));
 }
 
+TEST_F(LifeEntityMgr, NewsOfThoseWhoWaitToAppearCannotFillTheMemory)
+{
+    static size_t served;
+    served = 0;
+    const auto longNews = [] {
+        return CLifeEntityMgr::RawPacket{Bytes(60'000), [](ByteReader&) { ++served; }};
+    };
+    constexpr int kPlayers = 20;
+    for (int sid = 1; sid <= kPlayers; ++sid)
+        characters.QueueRaw(sid, longNews());
+    for (int sid = 1; sid <= kPlayers; ++sid)
+        for (int i = 0; i < 20; ++i)
+            characters.QueueNews(sid, longNews());
+    EXPECT_GT(served, 100u);
+    EXPECT_FALSE(characters.IsQueued(1));
+    EXPECT_TRUE(characters.IsQueued(kPlayers));
+    characters.ClearRawQueue();
+}
+
 TEST_F(LifeEntityMgr, AtMostFourNearCharactersCastShadows)
 {
     world.AddPlayer(1, world.Near(0, 20));
