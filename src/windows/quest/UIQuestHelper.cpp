@@ -13,6 +13,7 @@
 namespace
 {
 constexpr std::string_view kFileName = "questHelper.ini";
+constexpr uint32_t kMostQuestsInFile = 1000;
 
 constexpr int32_t kTextTitle = 514;
 constexpr Color kTitleColor = 0xFFBFB303;
@@ -168,7 +169,7 @@ void CUIQuestHelper::LoadFile()
         return;
     ByteReader in(*file);
     m_ofOthers.clear();
-    for (uint32_t left = in.U32(); left > 0; --left)
+    for (uint32_t left = std::min(in.U32(), kMostQuestsInFile); left > 0; --left)
     {
         const int32_t questId = in.I32();
         if (in.Failed())
