@@ -60,6 +60,12 @@ wait_for "the world" enter_world
 xdotool sleep 2 keydown w sleep 2 keyup w
 megabytes=$(awk '/^VmHWM/ { print int($2 / 1024) }' "/proc/$client/status")
 
+# A launcher puts the log-in key there.
+if grep -qa XPROCESS "/proc/$client/cmdline"; then
+    echo "Everybody can read the command line." >&2
+    exit 1
+fi
+
 kill "$client"
 wait "$client"
 grep -qa "s_pCustomizeMgr" "$game/Log.txt"
