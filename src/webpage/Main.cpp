@@ -7,8 +7,9 @@
 //     show, hide
 //     leave              gives the keyboard back to the game
 //
-// The program writes "visit FROM ADDRESS" before a page opens anything anew, where FROM is that page, and
-// "loaded" once after each "open" or "form". It ends with its input.
+// The program writes "visit AROUND FROM ADDRESS" before a page opens anything anew, where FROM is that page
+// and AROUND the one that has the window, in which FROM may be a frame. It writes "loaded" once after each
+// "open" or "form", and ends with its input.
 
 #include <gdk/gdkx.h>
 #include <webkit2/webkit2.h>
@@ -40,12 +41,30 @@ std::string_view PageBehind(WebKitURIRequest* request)
     return page ? page : "";
 }
 
-// Through the history even a stranger's page can open once more what another page has led to.
-bool IsRepetition(WebKitNavigationAction* action)
+bool HasHeader(WebKitURIRequest* request, const char* name)
 {
-    const WebKitNavigationType type = webkit_navigation_action_get_navigation_type(action);
-    return type == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD || type == WEBKIT_NAVIGATION_TYPE_RELOAD ||
-           type == WEBKIT_NAVIGATION_TYPE_FORM_RESUBMITTED;
+    SoupMessageHeaders* headers = webkit_uri_request_get_http_headers(request);
+    return headers && soup_message_headers_get_one(headers, name);
+}
+
+// Whether the history brings a page that is to be fetched once more. One that the engine has kept comes with
+// all the headers that it was fetched with.
+bool IsFetchedAgain(WebKitNavigationType type, WebKitURIRequest* request)
+{
+    return type == WEBKIT_NAVIGATION_TYPE_FORM_RESUBMITTED ||
+           (type == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD && !HasHeader(request, "Upgrade-Insecure-Requests"));
+}
+
+// A page that buys something as it loads would buy it again. Only the player is kept from that: pages load
+// anew by themselves to see whether the money has come.
+void RemoveReload(WebKitContextMenu* menu)
+{
+    for (GList* entry = webkit_context_menu_get_items(menu); entry; entry = entry->next)
+    {
+        auto* item = static_cast<WebKitContextMenuItem*>(entry->data);
+        if (webkit_context_menu_item_get_stock_action(item) == WEBKIT_CONTEXT_MENU_ACTION_RELOAD)
+            return webkit_context_menu_remove(menu, item);
+    }
 }
 
 bool IsWebAddress(std::string_view address)
@@ -71,8 +90,9 @@ private:
     XID m_game;
     GtkWidget* m_window;
     WebKitWebView* m_view;
-    bool m_awaited = false;    // the wanted page has not been reported yet
-    bool m_committed = false;  // it has begun to arrive
+    bool m_awaited = false;      // the wanted page has not been reported yet
+    std::string m_around;        // the page that has arrived in the window
+    bool m_isRepeating = false;  // what happens has happened before, until the player does something
 };
 
 Page::Page(XID game) : m_game(game), m_window(gtk_window_new(GTK_WINDOW_POPUP))
@@ -117,14 +137,24 @@ Page::Page(XID game) : m_game(game), m_window(gtk_window_new(GTK_WINDOW_POPUP))
                          return TRUE;
                      }),
                      nullptr);
-    g_signal_connect(m_view, "print", G_CALLBACK(+[]() -> gboolean { return TRUE; }), nullptr);
-
-    g_signal_connect(m_view, "button-press-event",
-                     G_CALLBACK(+[](GtkWidget*, GdkEvent*, gpointer page) -> gboolean {
-                         static_cast<Page*>(page)->TakeKeyboard(true);
+    for (const char* dialog : {"print", "run-file-chooser", "run-color-chooser"})
+        g_signal_connect(m_view, dialog, G_CALLBACK(+[]() -> gboolean { return TRUE; }), nullptr);
+    g_signal_connect(m_view, "context-menu",
+                     G_CALLBACK(+[](WebKitWebView*, WebKitContextMenu* menu) -> gboolean {
+                         RemoveReload(menu);
                          return FALSE;
                      }),
-                     this);
+                     nullptr);
+
+    for (const char* input : {"button-press-event", "key-press-event"})
+    {
+        g_signal_connect(m_view, input, G_CALLBACK(+[](GtkWidget*, GdkEvent*, gpointer page) -> gboolean {
+                             static_cast<Page*>(page)->m_isRepeating = false;
+                             static_cast<Page*>(page)->TakeKeyboard(true);
+                             return FALSE;
+                         }),
+                         this);
+    }
 
     for (const char* change : {"map-event", "focus-in-event", "focus-out-event"})
     {
@@ -182,7 +212,8 @@ void Page::MoveTo(const char* area)
 void Page::Load(const char* address, const char* form)
 {
     m_awaited = true;
-    m_committed = false;
+    m_isRepeating = false;
+    m_around.clear();
     if (form)
         webkit_web_view_load_html(m_view, form, nullptr);
     else
@@ -228,10 +259,23 @@ bool Page::MayVisit(WebKitNavigationPolicyDecision* decision, bool inNewWindow)
         return false;
     }
 
+    const WebKitNavigationType type = webkit_navigation_action_get_navigation_type(action);
+    if (IsFetchedAgain(type, request))
+    {
+        // A payment must not be made twice.
+        m_isRepeating = true;
+        return std::string_view(webkit_uri_request_get_http_method(request)) == "GET";
+    }
+
     // Wherever a server sends us on to, the player has asked only once.
-    if (const std::string_view from = PageBehind(request);
-        !from.empty() && !webkit_navigation_action_is_redirect(action) && !IsRepetition(action))
-        Report(std::string("visit ").append(from).append(" ").append(address.substr(0, kReportedLength)));
+    const std::string_view from = PageBehind(request);
+    if (from.empty() || m_isRepeating || webkit_navigation_action_is_redirect(action) ||
+        type == WEBKIT_NAVIGATION_TYPE_BACK_FORWARD || type == WEBKIT_NAVIGATION_TYPE_RELOAD)
+        return true;
+    std::string visit = "visit";
+    for (const std::string_view page : {std::string_view(m_around), from, address})
+        visit.append(" ").append(page.substr(0, kReportedLength));
+    Report(visit);
     return true;
 }
 
@@ -239,8 +283,8 @@ void Page::OnLoadChanged(WebKitLoadEvent event)
 {
     const char* address = webkit_web_view_get_uri(m_view);
     if (event == WEBKIT_LOAD_COMMITTED)
-        m_committed = address && IsWebAddress(address);
-    if (event != WEBKIT_LOAD_FINISHED || !m_committed || !m_awaited)
+        m_around = address ? address : "";
+    if (event != WEBKIT_LOAD_FINISHED || !IsWebAddress(m_around) || !m_awaited)
         return;
     m_awaited = false;
     Report("loaded");

@@ -28,7 +28,7 @@ constexpr Rect kArea{290, 160, 740, 560};
 // Of real time, which the page runs on. Only a broken test ever waits this long.
 constexpr auto kPatience = 120s;
 
-// Serves one page, and nothing but emptiness at other addresses.
+// Serves one page, whatever follows its name, and nothing but emptiness at other addresses.
 class PageServer
 {
 public:
@@ -50,6 +50,7 @@ public:
 
     std::string content;
     std::vector<std::string> posted;
+    bool isDone = false;  // a page has asked for "/done"
 
 private:
     struct Visitor
@@ -75,8 +76,9 @@ private:
 
         if (visitor.request.starts_with("POST "))
             posted.push_back(body);
-        const std::string_view answer =
-            visitor.request.find(" /page ") < visitor.request.find('\r') ? std::string_view(content) : "";
+        const std::string_view path = std::string_view(visitor.request).substr(visitor.request.find(' ') + 1);
+        isDone |= path.starts_with("/done ");
+        const std::string_view answer = path.starts_with("/page") ? std::string_view(content) : "";
         visitor.socket.Write(
             AsBytes(fmt::format("HTTP/1.1 200 OK\r\nContent-Type: text/html\r\nContent-Length: {}\r\n\r\n{}",
                                 answer.size(), answer)));
@@ -87,17 +89,40 @@ private:
     std::vector<Visitor> m_visitors;
 };
 
-// For a page whose only frame has bought something. After a click it buys something else, once it has failed
-// to lock the pointer, has not been printed and has gone back.
-constexpr std::string_view kGreedyScript = R"(<script>
-    document.onclick = () => document.body.requestPointerLock();
+// For a page whose only frame has bought something. After a click it fails to open dialogs, to lock the
+// pointer and to be printed, and goes back. After another one it buys something else.
+constexpr std::string_view kGreedyScript = R"(<input hidden type=file><input hidden type=color><script>
+    const onNextClick = act => document.onclick = () => { document.onclick = null; act(); };
+    onNextClick(() => {
+        document.querySelectorAll('input').forEach(input => input.click());
+        document.body.requestPointerLock();
+    });
     document.onpointerlockerror = () => {
         print();
         const frame = document.querySelector('iframe');
-        const steps = [() => history.back(), () => frame.src = '/pcbangitem.asp?3002&1&'];
+        const buy = () => frame.src = '/pcbangitem.asp?3002&1&';
+        const steps = [() => history.back(), () => onNextClick(buy)];
         frame.onload = () => setTimeout(steps.shift());
         frame.src = '/';
     };
+</script>)";
+
+// Buys something each time that it has loaded, and leads to a stranger's page, which goes on and then back.
+constexpr std::string_view kShopScript = R"(<body><script>
+    const visit = sessionStorage.visit = 1 + +(sessionStorage.visit || 0);
+    const frame = document.createElement('iframe');
+    frame.src = '/pcbangitem.asp?3001&2&';
+    frame.onload = () => setTimeout(() => visit % 2 ? location = '{}' : fetch('/done'));
+    onload = () => setTimeout(() => document.body.append(frame));
+</script>)";
+constexpr std::string_view kStrangersScript = R"(<script>
+    const step = +location.search.slice(1);
+    onload = () => setTimeout(() => {
+        if (step < 5)
+            return location = '/page?' + (step + 1);
+        history.go(-5);
+        setTimeout(() => fetch('/done'), 1000);
+    });
 </script>)";
 
 // Where the page shows on the display.
@@ -188,8 +213,10 @@ TEST(Journey, WebPages)
     EXPECT_TRUE(visit.ShowsAt({120, 70}));
 
     // What a page asks for is refused, and going back buys nothing again.
-    visit.Click({600, 500});
-    EXPECT_TRUE(visit.Await([&] { return !visit.news.empty(); }));
+    EXPECT_TRUE(visit.Await([&] {
+        visit.Click({600, 500});
+        return !visit.news.empty();
+    }));
     EXPECT_THAT(visit.TakeNews(), ElementsAre("1 of 3002"));
 
     // The engine dies, and the game goes on.
@@ -212,10 +239,11 @@ TEST(Journey, WebPages)
     EXPECT_THAT(visit.TakeNews(), ElementsAre("charged", "loaded"));
     EXPECT_EQ(visit.server.posted.size(), 1u);
 
-    // Nobody else's page is believed, wherever it leads.
+    // Nobody else's page is believed, wherever it leads and whatever it has in its frames.
     PageServer stranger;
-    stranger.content =
-        fmt::format("<iframe src='{}'></iframe>", visit.server.Address("/pcbangitem.asp?3001&2&"));
+    visit.server.content = "<iframe src='/pcbangitem.asp?3001&2&'></iframe>";
+    for (const char* path : {"/pcbangitem.asp?3001&2&", "/page", "/page"})
+        stranger.content += fmt::format("<iframe src='{}'></iframe>", visit.server.Address(path));
     visit.client.beforeFrame = [&stranger, before = visit.client.beforeFrame] {
         before();
         stranger.Poll();
@@ -223,6 +251,20 @@ TEST(Journey, WebPages)
     ASSERT_TRUE(visit.page.Navigate(stranger.Address("/page*")));
     ASSERT_TRUE(visit.AwaitNews());
     EXPECT_THAT(visit.TakeNews(), ElementsAre("loaded"));
+
+    // Nor does a stranger's way back buy anything again, or post what has been posted.
+    std::string shop(kShopScript);
+    visit.server.content = shop.replace(shop.find("{}"), 2, stranger.Address("/page?1"));
+    stranger.content = kStrangersScript;
+    visit.server.posted.clear();
+    for (const auto& [address, last] : {std::pair{"/page*", &visit.server}, {"/page?pay=5", &stranger}})
+    {
+        const PageServer* server = last;
+        ASSERT_TRUE(visit.page.Navigate(visit.server.Address(address)));
+        EXPECT_TRUE(visit.Await([&] { return server->isDone; })) << address;
+        EXPECT_THAT(visit.TakeNews(), ElementsAre("loaded", "2 of 3001")) << address;
+    }
+    EXPECT_THAT(visit.server.posted, ElementsAre("pay=5"));
 
     // A program that ends at once could not start.
     std::vector<std::string> opened;

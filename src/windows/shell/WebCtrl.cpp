@@ -119,7 +119,7 @@ bool CWebCtrl::Navigate(std::string_view address)
         return false;
     }
     m_page = request->page;
-    m_triedAgain = false;
+    m_triedAgain = m_isDistrusted = false;
     Load(request->data.empty() ? "open " + cp949::ToUtf8(request->page)
                                : "form " + MakeForm(request->page, request->data));
     return true;
@@ -185,19 +185,24 @@ void CWebCtrl::OnNews(std::string_view line)
     else if (line.starts_with(kVisit))
     {
         line.remove_prefix(kVisit.size());
-        const std::string_view from = TakePart(line, ' ');
-        OnVisit(from, line);
+        OnVisit(line);
     }
 }
 
-void CWebCtrl::OnVisit(std::string_view from, std::string_view address)
+void CWebCtrl::OnVisit(std::string_view visit)
 {
-    const WebSignal signal = ReadWebSignal(address);
+    const std::string_view around = TakePart(visit, ' ');
+    const std::string_view from = TakePart(visit, ' ');
+    const WebSignal signal = ReadWebSignal(visit);
     if (signal.kind == WebSignal::Kind::None)
         return;
-    // Any page can lead to any address.
-    if (!IsOnSetHost(from) || !IsOnSetHost(address))
-        return WriteLog("A page that is not the game's own tells of a charge or a purchase");
+    // Any page can lead to any address, also in a frame and as often as it likes.
+    if (!IsOnSetHost(around) || !IsOnSetHost(from) || !IsOnSetHost(visit))
+    {
+        if (!std::exchange(m_isDistrusted, true))
+            WriteLog("A page that is not the game's own tells of a charge or a purchase");
+        return;
+    }
     if (signal.kind == WebSignal::Kind::CashComplete && onCashComplete)
         onCashComplete();
     else if (signal.kind == WebSignal::Kind::ItemBought && onItemBought)

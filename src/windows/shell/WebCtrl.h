@@ -44,7 +44,8 @@ public:
     // Once for each address, when its page has loaded.
     std::function<void()> onLoaded;
     // The page goes to an address that tells of a charge, or of the purchase of an item. Only pages on the
-    // hosts that are set for the game are believed, and only when they go to such a host.
+    // hosts that are set for the game are believed, in no other's frame, and only when they go to such a
+    // host.
     std::function<void()> onCashComplete;
     std::function<void(int itemId, int count)> onItemBought;
 
@@ -53,7 +54,7 @@ private:
     bool StartProgram();
     void OpenOutside();
     void OnNews(std::string_view line);
-    void OnVisit(std::string_view from, std::string_view address);
+    void OnVisit(std::string_view visit);
     void OnEnd();
 
     std::unique_ptr<platform::HelperProgram> m_program;
@@ -63,4 +64,5 @@ private:
     std::string m_page;
     std::string m_awaited;  // the command that loads it; empty once it has loaded
     bool m_triedAgain = false;
+    bool m_isDistrusted = false;  // it has told of what it has no business with
 };
