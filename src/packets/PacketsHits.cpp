@@ -228,6 +228,8 @@ void RecvWarpMenu(ByteReader& in)
     const auto sub = in.Read<WarpMenuSub>();
     if (sub == WarpMenuSub::Died)
     {
+        if (g_pMyPlayer->IsDyingOrDead())
+            return;  // nobody dies twice
         g_pMyPlayer->ForcedStop();
         g_pPlayStats->AddKill(false, g_pMyPlayer->m_iLastSkillSuffered);
     }

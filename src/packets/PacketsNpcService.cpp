@@ -590,8 +590,7 @@ void RecvScene(ByteReader& in)
         return;
     if (const CLifeEntity* target = FindEntity(targetSid))
         actor->LookAt(target, false);
-    // A clip that the body lacks would never end.
-    if (clip != 0 && actor->Model().GetAnimClip(clip))
+    if (clip != 0)
         actor->QueueClip({clip});
     g_pFXManager->TriggerFX(effect, actor->GetMidPos());
     g_pMsgMgr->PlaySound(soundId, &actor->GetPosition());

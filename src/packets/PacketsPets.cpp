@@ -1,6 +1,7 @@
 // The local player's pets, as their bar has called and ordered them.
 
 #include "data/TableMgr.h"
+#include "net/PacketFields.h"
 #include "net/commands/PetCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
@@ -30,6 +31,12 @@ void RecvCalled(ByteReader& in)
     if (in.Failed())
         return;
 
+    // It has fallen since it called, and that puts a pet away.
+    if (g_pMyPlayer->IsDyingOrDead())
+    {
+        Send(Request(Command::PetButtons, PetSub::PutAway));
+        return;
+    }
     SetPetOut(true);
     g_pMyPlayer->RefreshPet();
     const ItemTableRow* item = ItemTable::Find(petId);

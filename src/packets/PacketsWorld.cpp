@@ -200,25 +200,30 @@ void MoveOnMaps(const CMyPlayer& me, bool intoAnotherCell)
         ui.GetUIMap()->ArrangeMarks();
 }
 
+bool IsCloseBy(const Vector3& place, const Vector3& before)
+{
+    constexpr float kCloseBy = 16;
+    return place.FlatDistance(before) < kCloseBy;
+}
+
 // The server names no height. Close by, one stays on the bridge that one was on.
 Vector3 PlaceAt(float x, float z, const Vector3& before)
 {
-    constexpr float kCloseBy = 16;
     const Vector3 place = OnTerrain({x, 0, z});
-    return OnGround({x, place.FlatDistance(before) < kCloseBy ? before.y : place.y, z});
+    return OnGround({x, IsCloseBy(place, before) ? before.y : place.y, z});
 }
 
 void Relocate(CMyPlayer& me, float x, float z)
 {
+    const Vector3 position = PlaceAt(x, z, me.GetPosition());
+    const bool isCarriedOff = !IsCloseBy(position, me.GetPosition());
     if (me.IsDyingOrDead())
         ReviveMyPlayer();
-    else if (!me.IsUsingSkill())  // some skills carry their caster
+    else if (isCarriedOff || !me.IsUsingSkill())  // some skills carry their caster a little
         me.ResetToStand();
-
-    const Vector3 position = PlaceAt(x, z, me.GetPosition());
+    if (isCarriedOff)
+        g_pLifeEntityMgr->SelectTarget(kNoSid);  // or the fight would call it back
     PlaceMyPlayer(position);
-    if (me.IsStallShown())
-        me.ShowMarketStall(true);  // it comes along
     // The ground for a house is that around the old place.
     if (g_pHouseSiteMgr)
         g_pHouseSiteMgr->EndPreview();
@@ -399,7 +404,6 @@ void RecvTransform(ByteReader& in)
         g_pUIHandler->GetUIPetStateButton()->ToggleRide();
     if (!NpcTable::Find(npcId))
         return EndTransform();
-    me.SetActionState(ActionState::Standing);
     me.TransformToNpc(npcId);
 }
 

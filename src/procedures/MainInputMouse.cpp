@@ -181,7 +181,7 @@ void MainInput::WorldMouse()
     // The keys are the world's again. In the chat, a click on a player addresses that one.
     if ((flags & mouse::kLeftPress) && !g_pUIHandler->IsChatInputActive())
         CJ8UIEdit::ReleaseAllFocus();
-    if (g_pMyPlayer->IsMotionLocked())
+    if (g_pMyPlayer->IsMotionLocked() && !g_pMyPlayer->IsAiming())
     {
         const bool inFlight = g_pMyPlayer->IsBusy() && g_pMyPlayer->m_runLevel >= RunLevel::Middle;
         if (!inFlight && (flags & mouse::kLeftPress))
@@ -221,7 +221,7 @@ void MainInput::ClickWhileLocked(Point pixel)
         HideWindows(while_open::kClosesOnLeaving);
         // The camera may look elsewhere by then.
         if (const std::optional<Vector3> goal = PickDestination(pixel); goal && me.CanMoveTo(*goal))
-            me.SetClickCommand(ClickCommand::Walk, goal);
+            me.SetOff(*goal);
     }
 }
 

@@ -105,8 +105,9 @@ void ShowWorldMove(int firstSid, int secondSid, uint16_t gameId, uint8_t side, P
     CPlayer& player = side == 1 ? *first : *second;
     player.m_wGameId = gameId;
     player.m_byBoardSide = side;
-    player.SetAction({.type = ActionType::Leap,
-                      .point = CellWorldPos(CentreBetween(*first, *second), second->GetDirection(), cell)});
+    const Vector3 place = CellWorldPos(CentreBetween(*first, *second), second->GetDirection(), cell);
+    if (!player.SetAction({.type = ActionType::Leap, .point = place}))
+        player.PlaceStone(place);
     if (GameBoard* board = FindGameBoard(gameId))
         board->cells[cell] = side;
 }

@@ -196,7 +196,7 @@ void CUIChr_View::ShowForm(uint8_t formClass)
     if (!m_character || !m_isMyCharacter)
         return;
     m_character->SetFormClass(formClass);
-    m_character->ResetFormModel();
+    m_character->ChangeBody();
     m_character->ClearMotionQueue();
     m_character->ClearClipQueue();
     StartIdleClip();

@@ -83,7 +83,9 @@ bool Follow()
 
     if (me.m_bMeditating)
         CUIGameInfo::RequestModeToggle();
-    if (walks)
+    if (walks && me.IsMotionLocked())
+        me.SetOff(behind);
+    else if (walks)
         me.ApproachTarget(behind, target->GetPosition(), MovePurpose::Plain);
     me.m_iFollowSid = target->GetSID();
     return true;

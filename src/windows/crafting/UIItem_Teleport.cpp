@@ -170,7 +170,7 @@ void CUIItem_Teleport::GoToPlace()
         Refuse(kMessageNoTravelHere);
     else
     {
-        g_pMyPlayer->EndMoveHere();
+        g_pMyPlayer->BreakOffMove();
         SendRequest(ItemSub::Return);
         g_pMyPlayer->m_travel.Restart();
         SetVisible(false);

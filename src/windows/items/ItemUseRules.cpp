@@ -159,7 +159,7 @@ bool UseItem(const ItemInstance& item)
         return SendItemUse(item);
 
     // It is held from now on. A server that refuses must not have seen it walk on.
-    g_pMyPlayer->EndMoveHere();
+    g_pMyPlayer->BreakOffMove();
     if (!SendItemUse(item))
         return false;
     g_pMyPlayer->m_travel.Restart();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/CodeSet.h"
 #include "base/Math.h"
 #include "base/TimePoint.h"
 #include "world/characters/EntityTypes.h"
@@ -97,7 +98,6 @@ enum class Motion
     SecondHarvest = 62,
     Sit = 63,
     LieDown = 64,
-    ResetForm = 65,
     Cheer = 66,
 };
 
@@ -109,6 +109,13 @@ constexpr bool IsSkillMotion(Motion motion)
 constexpr bool IsMeditationMotion(Motion motion)
 {
     return motion >= Motion::StartMeditation && motion <= Motion::EndMeditation;
+}
+
+// Whether it is not the end of its clip that ends it.
+constexpr bool IsLasting(Motion motion)
+{
+    using enum Motion;
+    return IsOneOf(motion, Stand, Walk, Move, Approach, Chase, Follow, LightStep, Meditate, Cast);
 }
 
 // Which step runs each frame.

@@ -68,9 +68,12 @@ void CHumanEntity::ProcessMotion()
     case Motion::Guard: m_bRunPosture = true; return QueueClip({GetGuardClip(), true});
     case Motion::Fall: return QueueClip({GetFallClip(), true});
     case Motion::Die:
-        if (m_motion.interrupt)
+        // It has not fallen, or in another body.
+        if (GetClip() != GetFallClip())
             QueueClip({kLyingClip, true});
-        return Die();
+        if (m_lifeState != LifeState::Dead)
+            Die();
+        return;
     case Motion::SkillStart: return goOnUnless(StartSkill());
     case Motion::SkillDash: return goOnUnless(StartSkillDash());
     case Motion::SkillCast: return goOnUnless(StartSkillCast());
@@ -245,15 +248,6 @@ void CHumanEntity::TickLeapOut()
 
 void CHumanEntity::TickLeapBack()
 {
-    const J8AnimClip* clip = m_chr.GetAnimClip(leap_clip::kBack);
-    if (!clip || GetPosition().IsNear(m_vMoveStart))
-        return;
-
-    const float seconds = clip->GetMotionPlayTime() / 2;
-    const float elapsed = GetElapsedTime() - m_fMoveStart;
-    if (elapsed < seconds)
-        return SetPosition(Lerp(m_action.point, m_vMoveStart, std::max(elapsed, 0.0f) / seconds));
-
-    m_chr.GetOptions().castShadow = true;
-    SetPosition(m_vMoveStart);
+    const float share = (GetElapsedTime() - m_fMoveStart) / (m_fClipLength / 2);
+    SetPosition(Lerp(m_action.point, m_vMoveStart, std::clamp(share, 0.0f, 1.0f)));
 }

@@ -85,6 +85,7 @@ bool CHumanEntity::StartSkill()
     LookAt(target, true);
     // Also without a target, or the next two motions would play the skill before this one.
     m_pSkill = SkillTable::Find(m_action.skillId);
+    m_actionInProgress = m_action;
     m_bStrikeDone = false;
     if (!m_pSkill || !target)
         return false;
@@ -201,10 +202,10 @@ void CHumanEntity::OnSkillEvent()
 
     // A caster with bare hands, a fan or a charm has nothing to send from one to the next: it strikes at
     // once.
-    if (IsHeld(*m_pSkill) && LaunchHeldSkill())
-        m_fCastHitTime = kHoldSeconds;
-    else
-        ApplySkillHits();
+    if (!IsHeld(*m_pSkill) || !LaunchHeldSkill())
+        return ApplySkillHits();
+    m_fCastHitTime = kHoldSeconds;
+    m_bStrikeDone = true;
 }
 
 void CHumanEntity::FaceHeldSkill()

@@ -138,6 +138,9 @@ public:
 
     // Actions and motions (LifeEntityMotion.cpp)
 
+    // Whether that may take the place of what the body is doing. Whatever would asks here, but for a death,
+    // which always may.
+    virtual bool GivesWayTo(ActionType type) const;
     // False when the character is in no state to take it.
     bool SetAction(const Action& action);
     virtual void UpdateMotion();
@@ -271,6 +274,8 @@ protected:
     bool IsMotionDue() const;
     void FinishClip();
     void TakeNextMotion();
+    // What it does when there is nothing else to do.
+    virtual Motion GetRestingMotion() const;
     // With `replay` it also starts a clip that equals the previous one.
     void TakeNextClip(bool replay);
 
@@ -283,7 +288,6 @@ protected:
     FXRef m_stanceEffect;
 
 private:
-    bool RejectsAction(const Action& action) const;
     bool IsHitIgnored(const Action& action) const;
     void ReactToAction(const Action& action);
     void QueueMotionsOf(ActionType type);

@@ -68,7 +68,7 @@ void RefillPlayer(CPlayer& player, PlayerAppearInfo& info)
     // Another body does nothing yet, and another size may stand in another way.
     if (mustStop || player.GetClip() == kNoClip ||
         (player.GetMotion() == Motion::Stand && player.GetClip() != player.GetStandClip()))
-        player.RestartWith(ActionType::Stand);
+        player.StandStill();
 
     ResumeFadeIn(player, alpha);
     if (CHumanEntity* mount = player.GetMount())

@@ -120,10 +120,6 @@ bool CLifeEntityMgr::ReactToHit(int attackerSid, int struckSid)
     const bool guarded = struck->GetHitResult(attackerSid) != 0;
     if (!busy && struck->GetActionState() != ActionState::Casting && !g_AtGameBoard)
         SetActionOf(struckSid, {guarded ? ActionType::Guard : ActionType::Hit, m_targetSid});
-    // Who meditates only winces.
-    if (CPlayer* player = FindPlayer(struckSid);
-        player && player->m_bMeditating && IsOneOf(player->GetMotion(), Motion::Hit, Motion::Guard))
-        player->QueueMotion(Motion::Meditate);
     return !guarded;
 }
 

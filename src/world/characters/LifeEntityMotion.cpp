@@ -93,10 +93,21 @@ bool CLifeEntity::IsCommitted() const
                    Mounting);
 }
 
+bool CLifeEntity::GivesWayTo(ActionType /*type*/) const
+{
+    return m_lifeState < LifeState::Dying || IsNpc() || IsCreature();
+}
+
 bool CLifeEntity::SetAction(const Action& action)
 {
-    if (RejectsAction(action))
+    const bool dies = IsOneOf(action.type, ActionType::Die, ActionType::LieDead);
+    if (IsHitIgnored(action) || (!dies && !GivesWayTo(action.type)))
+    {
+        // Nobody sees a blow or a skill that comes now, but the server waits for it.
+        if (action.hitNumber != 0)
+            SendHitSync(m_iSID, action.hitNumber);
         return false;
+    }
 
     ReactToAction(action);
     m_action = action;
@@ -120,31 +131,11 @@ bool CLifeEntity::SetAction(const Action& action)
 
     if (IsOneOf(action.type, ActionType::DrawWeapon, ActionType::SheatheWeapon))
         m_bCombatStance = action.type == ActionType::DrawWeapon;
-    else if (IsOneOf(action.type, ActionType::Die, ActionType::LieDead))
+    else if (dies)
         m_lifeState = LifeState::Dying;
     else if (action.type == ActionType::Cast)
         LookAtPos(action.point, true);
     return true;
-}
-
-bool CLifeEntity::RejectsAction(const Action& action) const
-{
-    if (IsHitIgnored(action))
-        return true;
-
-    const bool alwaysTaken =
-        IsOneOf(action.type, ActionType::Die, ActionType::LieDead, ActionType::StartMeditation,
-                ActionType::Meditate, ActionType::EndMeditation);
-    if (alwaysTaken || IsNpc() || IsCreature())
-        return false;
-    if (m_lifeState >= LifeState::Dying)
-        return true;
-    if (IsMountStep(GetMotion()))
-        return false;
-    if (IsOwnAndEngaged())
-        return true;
-    return action.type == ActionType::ApproachToAttack && GetMotion() == Motion::Approach &&
-           m_actionInProgress.targetSid == action.targetSid;
 }
 
 bool CLifeEntity::IsHitIgnored(const Action& action) const
@@ -204,9 +195,14 @@ void CLifeEntity::UpdateMotion()
     TakeNextClip(false);
 }
 
+Motion CLifeEntity::GetRestingMotion() const
+{
+    return IsDyingOrDead() ? Motion::Die : Motion::Stand;
+}
+
 Motion CLifeEntity::PeekNextMotion() const
 {
-    return m_motionQueue.empty() ? Motion::Stand : m_motionQueue.front().motion;
+    return m_motionQueue.empty() ? GetRestingMotion() : m_motionQueue.front().motion;
 }
 
 bool CLifeEntity::IsMotionDue() const
@@ -214,13 +210,16 @@ bool CLifeEntity::IsMotionDue() const
     const bool neverStarted = GetMotion() == Motion::None && !m_chr.Primary().clip;
     return m_bAdvanceNow || neverStarted || m_chr.Primary().endCount > 0 ||
            (!m_motionQueue.empty() && m_motionQueue.front().interrupt) ||
-           (!m_clipQueue.empty() && m_clipQueue.front().interrupt);
+           (!m_clipQueue.empty() && m_clipQueue.front().interrupt && GivesWayTo(ActionType::FirstEmote));
 }
 
 void CLifeEntity::FinishClip()
 {
     const Motion next = PeekNextMotion();
     m_castEffect.Stop();
+    // What others have queued is only for show.
+    if (!GivesWayTo(ActionType::FirstEmote))
+        ClearClipQueue();
     if (m_chr.Primary().endCount > 0 || GetElapsedTime() - m_fClipStart - kClipOverrun > m_fClipLength)
         OnClipEnd();
 
@@ -241,7 +240,7 @@ void CLifeEntity::OnClipEnd()
 void CLifeEntity::TakeNextMotion()
 {
     if (m_motionQueue.empty())
-        QueueMotion(Motion::Stand);
+        QueueMotion(GetRestingMotion());
 
     m_motion = m_motionQueue.front();
     m_motionQueue.pop_front();
@@ -261,8 +260,8 @@ void CLifeEntity::TakeNextClip(bool replay)
     const bool isNew = IsOneOf(m_actionState, MeleeAttack, MultiAttack, RangedAttack, Casting);
     if (replay || isNew || m_clip.clip != m_previousClip.clip)
         PlayClip(m_clip);
-    // A clip that the body lacks would never end, and nothing else frees whoever is at a blow or a skill.
-    m_bAdvanceNow = IsCommitted() && !m_chr.GetAnimClip(GetClip());
+    // A clip that the body lacks would never end.
+    m_bAdvanceNow = !IsLasting(GetMotion()) && !m_chr.GetAnimClip(GetClip());
 
     // The effect would give away who is hidden.
     if (GetClip() != kNoClip && GetClip() == m_cast.secondClip && !m_bHidden)

@@ -48,7 +48,8 @@ public:
     void SetFormClass(int formClass, int newClass = 0);
     // Takes the form that the buffs give, with its equipment and clips, unless it has it already.
     void RefreshForm();
-    void ResetFormModel();
+    // Gives it the body of its class or form. The new one goes on with what the old one was doing.
+    void ChangeBody();
     bool IsTransformed() const { return m_iTransformNpcId != 0; }
     void TransformToNpc(int npcId) override;
     void ReloadModel() override;
@@ -59,9 +60,6 @@ public:
     std::string ChangeFace(int step);
     std::string ChangeScale(int step);
     void SetLook(int scaleStep, int32_t headId, int32_t faceId);
-
-    // Drops whatever it does or was about to do.
-    void RestartWith(ActionType action);
 
     void SetActiveWeaponSlot(int slot) override { m_iActiveWeaponSlot = slot; }
 
@@ -135,9 +133,13 @@ public:
 
     // ---- Motions (PlayerMotion.cpp)
 
+    // Drops whatever it does.
+    void StandStill();
     void PlayClip(const ClipEntry& entry) override;
     // A seat is taken once the player stands on the cell of the furniture.
     void DoHouseMotion(HouseMotion kind, int furnitureSid, float yaw);
+    // On the game board, at a place in the world.
+    void PlaceStone(const Vector3& place) const;
     // Sits or lies on it.
     bool RestsOn(const CLifeEntity& furniture) const;
 
@@ -198,12 +200,12 @@ public:
 
 protected:
     void ProcessMotion() override;
+    Motion GetRestingMotion() const override;
     void StartMove(bool interrupt) override;
     void MoveUpdate() override;
     void OnMotionChanged(Motion next) override;
     void StartAttack(bool ready, int kind) override;
     void Die() override;
-    void TickDeath() override;
     void TickKnockMove() override;
     bool MayShowStateFX(StateSlot slot) const override;
     int ChooseStateEffect(StateSlot slot, int listed) const override;
@@ -247,6 +249,7 @@ private:
 
     // PlayerForms.cpp
     void SwapModel(const std::string& fileName);
+    void GoOnInNewBody();
 
     // PlayerScale.cpp
     void SetBaseScale(const Vector3& scale);
@@ -268,6 +271,7 @@ private:
     // PlayerShop.cpp
     CUISignBoard& GetShopTitle();
     void HideShopTitles();
+    void PlaceStall();
     void TickCarriedObject();
     static void TickProp(CJ8Chr& prop);
 
@@ -298,12 +302,10 @@ private:
     // PlayerMotion.cpp
     int OwnOrNpcClip(int own, int npc) const { return IsTransformed() ? npc : own; }
     void ProcessPastime();
-    void ProcessMountMotion();
     void StartMeditation();
     // False for a class without one.
     bool StartMeditationAura();
     void ProcessLeap();
-    void PlaceStone() const;
     void StartLightStep();
 
     // PlayerMovement.cpp

@@ -28,28 +28,19 @@ void CPlayer::RefreshForm()
 
     SetFormClass(GetBuffForm());
     m_outfit.ShowEquipment();
-    // Who walks walks on, in its new body.
-    if (GetMotion() == Motion::Move && IsOnTheMove())
-        return QueueMotion(Motion::Move, true);
-    // Neither standing nor meditating ends by itself, and who meditates stays seated. A blow is struck first.
-    const bool atOnce = !IsCommitted() && std::ranges::all_of(m_motionQueue, [](const MotionEntry& entry) {
-        return IsOneOf(entry.motion, Motion::None, Motion::Stand, Motion::Meditate);
-    });
-    QueueMotion(Motion::ResetForm, atOnce);
-    if (m_bMeditating)
-        QueueMotion(Motion::Meditate, true);
+    // A blow is struck first.
+    if (IsCommitted())
+        QueueMotion(GetRestingMotion());
+    else
+        ChangeBody();
 }
 
-void CPlayer::ResetFormModel()
+void CPlayer::ChangeBody()
 {
-    if (!m_pClassRow || IsTransformed())
+    if (!m_pClassRow || m_pClassRow->id == m_modelClass || IsTransformed())
         return;
-
-    if (m_pClassRow->id != m_modelClass)
-        RebuildBody();
-    QueueClip({GetStandClip()});
-    if (m_motionQueue.empty())
-        QueueMotion(Motion::Stand, true);
+    RebuildBody();
+    GoOnInNewBody();
 }
 
 // ---- The shape of an NPC
@@ -69,9 +60,7 @@ void CPlayer::TransformToNpc(int npcId)
     // They are only for show: the player goes on fighting as its own weapon says.
     HoldWeaponsOf(*npc);
     ApplyNpcScale();
-
-    RestartWith(ActionType::Stand);
-    QueueClip({GetStandClip()});
+    GoOnInNewBody();
 }
 
 void CPlayer::ReloadModel()
@@ -82,10 +71,7 @@ void CPlayer::ReloadModel()
 
     // A form may have begun or ended in the meantime.
     SetFormClass(GetBuffForm());
-    RebuildBody();
-    const bool alive = m_iHP > 0;
-    SetActionState(alive ? ActionState::Standing : ActionState::Dying);
-    RestartWith(alive ? ActionType::Stand : ActionType::Die);
+    ChangeBody();
 }
 
 void CPlayer::SwapModel(const std::string& fileName)
@@ -118,19 +104,18 @@ void CPlayer::RebuildBody()
     SetPKState(m_iPKState, m_byTitleClass);
 }
 
-void CPlayer::RestartWith(ActionType action)
+void CPlayer::GoOnInNewBody()
 {
-    // A walk would go on without the body.
-    if (IsMyPlayer())
-        g_pMyPlayer->InterruptMove(action == ActionType::Mount);
-    // Others are told of with their new shape, and so is what they do in it.
-    const bool meditatesOn = IsMyPlayer() && m_bMeditating && action == ActionType::Stand;
-    if (!meditatesOn)
-        StopStateFX(StateSlot::Meditation);
-    ClearMotionQueue();
+    m_chr.SetAnimation(GetStandClip());
     ClearClipQueue();
-    SetAction({meditatesOn ? ActionType::Meditate : action});
-    UpdateMotion();
+    if (IsDyingOrDead() || IsLasting(GetMotion()))
+    {
+        ProcessMotion();
+        return TakeNextClip(true);
+    }
+
+    // A blow or a gesture was the old one's.
+    m_bAdvanceNow = true;
 }
 
 // ---- Choosing a look
@@ -143,8 +128,7 @@ std::string CPlayer::ChangeClass(int step)
     if (ChooseClassRow(m_iClass))
     {
         m_outfit.ForgetRecords();
-        RebuildBody();
-        RestartWith(ActionType::Stand);
+        ChangeBody();
     }
     return std::move(choice.text);
 }

@@ -33,8 +33,9 @@ void CPlayer::Tick()
     if (m_pStallChr)
     {
         TickProp(*m_pStallChr);
-        TickBalloon();
-        return;
+        // Behind its counter the body only ends what it has begun.
+        if (GivesWayTo(ActionType::Stand))
+            return TickBalloon();
     }
 
     m_outfit.TickPendingParts();

@@ -57,6 +57,11 @@ constexpr FurnitureMotion kFurnitureMotions[] = {
     {Motion::LieDown, ActionState::LyingDown, 738},
 };
 
+bool IsBoardLeap(Motion motion)
+{
+    return motion >= Motion::LeapStart && motion <= Motion::LeapBack;
+}
+
 bool IsTravel(Motion motion)
 {
     return motion == Motion::Walk || motion == Motion::Move || motion == Motion::LightStep;
@@ -79,12 +84,12 @@ void CPlayer::PlayClip(const ClipEntry& entry)
 
 void CPlayer::ProcessMotion()
 {
-    // An order may have taken the place of the motion that brings a new form.
-    if (m_pClassRow && m_pClassRow->id != m_modelClass && !IsTransformed() &&
-        GetMotion() != Motion::ResetForm)
+    // A new form has waited for a blow to land.
+    if (m_pClassRow && m_pClassRow->id != m_modelClass && !IsTransformed())
     {
         RebuildBody();
-        m_bAdvanceNow = true;  // the motion may have no clip, and the new body plays none that would end
+        m_chr.SetAnimation(GetStandClip());
+        m_bAdvanceNow = true;  // the motion may have no clip, and how it stands never ends
     }
     CHumanEntity::ProcessMotion();
 
@@ -92,16 +97,13 @@ void CPlayer::ProcessMotion()
     {
     case Motion::Chase: return BeginAction(ActionState::Chasing);
     case Motion::Follow: return BeginAction(ActionState::Moving);
-    case Motion::DrawWeapon:
-    case Motion::SheatheWeapon:
-        // An NPC's shape only stands another way, which would never end.
-        if (IsTransformed())
-            return QueueMotion(Motion::Stand);
-        return QueueClip({GetMotion() == Motion::DrawWeapon ? GetDrawWeaponClip() : GetSheatheWeaponClip()});
-    case Motion::MountStart:
-    case Motion::MountHold:
-    case Motion::MountJump:
-    case Motion::DismountJump: return ProcessMountMotion();
+    // An NPC's shape only stands another way.
+    case Motion::DrawWeapon: return QueueClip({.clip = GetDrawWeaponClip(), .once = true});
+    case Motion::SheatheWeapon: return QueueClip({.clip = GetSheatheWeaponClip(), .once = true});
+    case Motion::MountStart: return MountStart();
+    case Motion::MountHold: return MountHold();
+    case Motion::MountJump: return MountJump();
+    case Motion::DismountJump: return DismountJump();
     case Motion::LightStep: return StartLightStep();
     case Motion::StartMeditation: return StartMeditation();
     case Motion::Meditate: return QueueClip({OwnOrNpcClip(kMeditateClip, npc_clip::kStand)});
@@ -110,21 +112,29 @@ void CPlayer::ProcessMotion()
     case Motion::LeapOut:
     case Motion::LeapStrike:
     case Motion::LeapBack: return ProcessLeap();
-    case Motion::ResetForm: return ResetFormModel();
-    case Motion::Cheer:
-        // A clip that the body lacks would never end.
-        if (!IsTransformed())
-            QueueClip({kCheerClip});
-        return;
+    case Motion::Cheer: return QueueClip({kCheerClip});
     default: return ProcessPastime();
     }
+}
+
+Motion CPlayer::GetRestingMotion() const
+{
+    const Motion resting = CHumanEntity::GetRestingMotion();
+    return resting == Motion::Stand && m_bMeditating ? Motion::Meditate : resting;
+}
+
+void CPlayer::StandStill()
+{
+    StopStateFX(StateSlot::Meditation);
+    SetAction({ActionType::Stand});
+    UpdateMotion();
 }
 
 void CPlayer::ProcessPastime()
 {
     const Motion motion = GetMotion();
     const auto emote = static_cast<size_t>(static_cast<int>(motion) - static_cast<int>(Motion::FirstEmote));
-    if (emote < kEmoteClips.size() && !(motion == Motion::FirstEmote && IsTransformed()))
+    if (emote < kEmoteClips.size())
         QueueClip({kEmoteClips[emote]});
 
     const auto furniture = std::ranges::find(kFurnitureMotions, motion, &FurnitureMotion::motion);
@@ -150,20 +160,6 @@ void CPlayer::DoHouseMotion(HouseMotion kind, int furnitureSid, float yaw)
     }
 }
 
-void CPlayer::ProcessMountMotion()
-{
-    if (IsTransformed())
-        return;
-
-    switch (GetMotion())
-    {
-    case Motion::MountStart: return MountStart();
-    case Motion::MountHold: return MountHold();
-    case Motion::MountJump: return MountJump();
-    default: return DismountJump();
-    }
-}
-
 // ---- Meditation
 
 void CPlayer::StartMeditation()
@@ -174,7 +170,7 @@ void CPlayer::StartMeditation()
     SetActionState(ActionState::Meditating);
     if (!StartMeditationAura())
         return;
-    QueueClip({OwnOrNpcClip(kSitDownClip, npc_clip::kStand)});
+    QueueClip({kSitDownClip});
 }
 
 bool CPlayer::StartMeditationAura()
@@ -192,10 +188,7 @@ bool CPlayer::StartMeditationAura()
 void CPlayer::EndMeditation()
 {
     StopStateFX(StateSlot::Meditation);
-    if (IsTransformed())
-        QueueMotion(Motion::Stand);
-    else
-        QueueClip({kGetUpClip});
+    QueueClip({kGetUpClip});
 }
 
 // ---- The leap on to a game board and back
@@ -207,23 +200,23 @@ void CPlayer::ProcessLeap()
     case Motion::LeapStart:
         m_actionInProgress = m_action;
         m_vMoveStart = GetPosition();
-        return QueueClip({OwnOrNpcClip(leap_clip::kStart, npc_clip::kWalk)});
+        return QueueClip({.clip = OwnOrNpcClip(leap_clip::kStart, npc_clip::kWalk), .once = true});
     case Motion::LeapOut:
         m_chr.GetOptions().castShadow = false;
         m_fMoveStart = GetElapsedTime();
         SetActionState(ActionState::Leaping);
         return QueueClip({OwnOrNpcClip(leap_clip::kOut, npc_clip::kStand)});
     case Motion::LeapStrike:
-        PlaceStone();
+        PlaceStone(m_actionInProgress.point);
         return QueueClip({OwnOrNpcClip(leap_clip::kStrike, npc_clip::kFirstAttack + 1)});
     default:
         BeginAction(ActionState::Leaping);
         m_fMoveStart = GetElapsedTime();
-        return QueueClip({OwnOrNpcClip(leap_clip::kBack, npc_clip::kWalk)});
+        return QueueClip({.clip = OwnOrNpcClip(leap_clip::kBack, npc_clip::kWalk), .once = true});
     }
 }
 
-void CPlayer::PlaceStone() const
+void CPlayer::PlaceStone(const Vector3& place) const
 {
     if (!g_pMyPlayer)
         return;
@@ -231,8 +224,7 @@ void CPlayer::PlaceStone() const
     if (!board)
         return;
 
-    if (CJ8FXBundle* stone = StartEffect(m_byBoardSide == 1 ? kSecondStoneEffect : kFirstStoneEffect,
-                                         m_actionInProgress.point))
+    if (CJ8FXBundle* stone = StartEffect(m_byBoardSide == 1 ? kSecondStoneEffect : kFirstStoneEffect, place))
     {
         stone->SetScaled(true);
         stone->SetScale(kStoneScale);
@@ -300,10 +292,15 @@ void CPlayer::OnMotionChanged(Motion next)
     if (IsOnTheMove() && IsTravel(current))
         StopStateFX(StateSlot::MoveTrail);
 
-    // Who is kept from the leap's strike has made its move all the same.
+    // Who is kept from the leap's strike has made its move all the same, and comes down again.
     if (IsOneOf(current, Motion::LeapStart, Motion::LeapOut) &&
         !IsOneOf(next, Motion::LeapOut, Motion::LeapStrike))
-        PlaceStone();
+        PlaceStone(m_actionInProgress.point);
+    if (IsBoardLeap(current) && (!IsBoardLeap(next) || next == Motion::LeapStart))
+    {
+        m_chr.GetOptions().castShadow = true;
+        SetPosition(m_vMoveStart);
+    }
 
     const bool travelEnds = IsTravel(current) && current != next && !m_bAfterimageHeld;
     const bool isCutShort = m_bAfterimageHeld && !IsSkillMotion(next);
@@ -344,18 +341,6 @@ void CPlayer::Die()
     m_bMeditating = false;
     m_HitResults.clear();
     m_lifeState = LifeState::Dead;
-}
-
-void CPlayer::TickDeath()
-{
-    if (!IsMyPlayer())
-        return Die();
-
-    // This runs in every frame of the death, but it gets up from its meditation only once.
-    if (std::exchange(m_bMeditating, false) || GetStateFX(StateSlot::Meditation))
-        EndMeditation();
-    StopStateFX(StateSlot::MoveTrail);
-    CHumanEntity::TickDeath();
 }
 
 void CPlayer::SetAttackCombo(uint8_t blow)

@@ -263,8 +263,10 @@ void CPlayer::EndLightStep(Vector3 position)
         position.y = ground;
     SetPosition(position);
 
+    if (!IsMyPlayer() || g_pMyPlayer->m_move.purpose != MovePurpose::ChainedLightStep)
+        return;
     // The heights may differ even at the end of the chain, since the body has just been put on the ground.
-    if (IsMyPlayer() && g_pMyPlayer->m_move.purpose == MovePurpose::ChainedLightStep &&
-        !g_pMyPlayer->m_move.lightStep.Flat().IsNear(position.Flat()))
+    if (!g_pMyPlayer->m_move.lightStep.Flat().IsNear(position.Flat()))
         ChainLightStep(*g_pMyPlayer, position);
+    g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
 }

@@ -51,7 +51,6 @@ void CPlayer::RefreshPet()
 
 void CPlayer::MountPet(const AppearInfo& pet)
 {
-    const bool wasMounted = m_pMount != nullptr;
     m_pMount = std::make_unique<CHumanEntity>(EntityKind::Pet);
     m_pMount->CreatePetModel(pet, false);
     m_pMount->Model().GetOptions().noDistanceCull = true;  // it fades with its rider
@@ -62,12 +61,6 @@ void CPlayer::MountPet(const AppearInfo& pet)
     m_pMount->BeginFadeIn();
     ScaleMount();
     m_pMount->SetAction({ActionType::Stand});
-
-    if (!wasMounted)
-    {
-        SetActionState(ActionState::Mounting);
-        RestartWith(ActionType::Mount);
-    }
 }
 
 void CPlayer::StartDismount()
@@ -119,6 +112,7 @@ void CPlayer::SetRunLevel(RunLevel level, bool running)
 void CPlayer::SetPosition(const Vector3& position)
 {
     CHumanEntity::SetPosition(position);
+    PlaceStall();
     if (!IsRiding())
         return;
 

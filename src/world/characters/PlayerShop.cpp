@@ -107,7 +107,7 @@ void CPlayer::ShowMarketStall(bool on)
         if (std::exchange(m_pStallChr, nullptr))
         {
             ClearClipQueue();
-            m_bAdvanceNow = true;
+            m_bAdvanceNow |= GivesWayTo(ActionType::Stand);
         }
         return;
     }
@@ -124,11 +124,17 @@ void CPlayer::ShowMarketStall(bool on)
     // The body is not ticked behind its counter, so these would never end.
     StopStateFX(StateSlot::MoveTrail);
     m_stanceEffect.Stop();
-    PlaceProp(*m_pStallChr, GetPosition(), m_chr.GetRot());
+    PlaceStall();
     m_pStallChr->SetAnimation(kPropClip);
     QueueClip({OwnOrNpcClip(kShopkeeperClip, npc_clip::kStand)});
     if (m_bMeditating)
         EndMeditation();
+}
+
+void CPlayer::PlaceStall()
+{
+    if (m_pStallChr)
+        PlaceProp(*m_pStallChr, GetPosition(), m_chr.GetRot());
 }
 
 void CPlayer::CopyAlphaToStall()

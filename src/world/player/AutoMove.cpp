@@ -33,7 +33,7 @@ bool CAutoMove::IsDelayed() const
     const WaitingClick& click = m_me.m_click;
     const bool goesOnAfterwards = m_legEnd && click.command == ClickCommand::Walk && click.goal &&
                                   click.goal->Flat() == m_legEnd->Flat();
-    return goesOnAfterwards || m_me.IsOwnAndEngaged();
+    return goesOnAfterwards || m_me.IsMotionLocked();
 }
 
 bool CAutoMove::IsOnItsWay() const
@@ -43,13 +43,15 @@ bool CAutoMove::IsOnItsWay() const
 
 bool CAutoMove::AutoMoveTo(const Vector3& goal)
 {
-    if (!MayGoOn() || m_me.GetActionState() == ActionState::LightStep || !m_me.CanMoveTo(goal))
+    if (!MayGoOn() || m_me.IsLeaping() || !m_me.CanMoveTo(goal))
         return false;
     if (!m_pathFollower)
         return true;
 
     StopAutoMove();
     StopBody();
+    m_me.m_attack.repeats = false;
+    m_me.SetClickCommand(ClickCommand::None);
     // The body has yet to come to where it has been stopped, which may be the next tile.
     return m_pathFollower->Start(OnGround(m_me.Mover().GetPos(GetElapsedTime())), goal);
 }
@@ -71,7 +73,7 @@ void CAutoMove::StopBody()
 {
     m_me.m_iFollowSid = kNoSid;
     m_me.m_move.purpose = MovePurpose::Plain;
-    m_me.EndMoveHere();
+    m_me.BreakOffMove();
 }
 
 void CAutoMove::Tick()

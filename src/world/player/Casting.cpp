@@ -69,6 +69,7 @@ void CCasting::OnAppraiseConfirmed()
         return;
     }
 
+    CancelCasting(false);
     slot = offeredSlot;
     BeginCast(CastKind::Appraisal, kAppraisalSeconds);
     m_me.GiveAction({ActionType::Cheer});

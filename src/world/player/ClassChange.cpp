@@ -88,12 +88,18 @@ void EndPhaseOf(CMyPlayer& me)
 
 void CClassChange::StartClassChange(int classCode)
 {
+    m_me.m_iClass = classCode;
+    // There is no scene in mid-air, nor for the dead.
+    if (m_me.IsDyingOrDead() || m_me.IsLeaping())
+    {
+        LeavePresentation();
+        return;
+    }
     m_me.BreakOffMove();
     // In the middle of a skill it would refuse the scene, and stay behind the cover.
     m_me.ResetToStand();
     if (m_me.m_moveMode == MoveMode::Run)
         m_me.ToggleRun(true);
-    m_me.m_iClass = classCode;
     presenting = true;
     m_phase = kOpening;
     phaseStart.reset();
@@ -166,12 +172,7 @@ void CClassChange::StepClassChange(Motion motion)
 
 void CClassChange::QueuePhaseClip(int firstClip, Motion motion)
 {
-    // A clip that the body lacks would never end.
-    const int clip = firstClip + static_cast<int>(motion) - static_cast<int>(Motion::ClassChangeStart);
-    if (m_me.Model().GetAnimClip(clip))
-        m_me.QueueClip({clip});
-    else
-        m_me.m_bAdvanceNow = true;
+    m_me.QueueClip({firstClip + static_cast<int>(motion) - static_cast<int>(Motion::ClassChangeStart)});
 }
 
 void CClassChange::ClassActionTier1(Motion motion)
@@ -294,10 +295,8 @@ bool CClassChange::LeavePresentation()
     {
         m_me.m_pClassRow = row;
         m_me.SetFormClass(m_me.m_byForm);  // which a shape-shifter keeps
-        if (!m_me.IsTransformed())
-            m_me.RebuildBody();
+        m_me.ChangeBody();
     }
-    m_me.PlayClip({m_me.GetStandClip()});
 
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_PlayerHooks.promotionEnds();

@@ -121,7 +121,7 @@ void CMyPlayer::StartSkillFromItem(int skillId)
         StandUpFromMeditation();
         GiveAction({ActionType::EndMeditation});
     }
-    EndMoveHere();
+    BreakOffMove();
     m_move.purpose = MovePurpose::Plain;
     // Another skill may be about to hit those that it has named.
     const auto named = std::exchange(m_hitTargets, {static_cast<uint16_t>(m_skillInHand.targetSid)});

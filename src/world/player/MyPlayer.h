@@ -54,12 +54,16 @@ public:
 
     // ---- What the body is doing (MyPlayerMotion.cpp)
 
+    bool GivesWayTo(ActionType type) const override;
     bool IsBusy() const { return IsOnTheMove(); }
     // To where a light step takes off.
     bool IsRunningUp() const { return m_actionState == ActionState::Jumping; }
     // Walking up to something, to attack, use or cast at it.
     bool IsInSpecialAction() const;
+    // At something that it finishes first. What the player orders meanwhile waits.
     bool IsMotionLocked() const;
+    // On a light step, and yet to land.
+    bool IsLeaping() const;
     // For a blow, a skill or a cast. What is ordered meanwhile follows it.
     bool AwaitsAnswer() const;
     // Uses up m_skillInHand.needsOtherWeapon.
@@ -88,10 +92,8 @@ public:
     // Also pulls the record's end back from an obstacle.
     bool MoveWithSlide(MoveRecord& record);
     void StopMoveHere();
-    // The same, and the server hears of it.
+    // The same, and the server hears of it. But for a leap: it would end in the river.
     void BreakOffMove();
-    // The same, but for a leap: it would end in the river.
-    void EndMoveHere();
     // The same. If it is to go on, what the player is moving for waits until the body is free again.
     void InterruptMove(bool isToGoOn);
     void Teleport(const Vector3& position);

@@ -303,7 +303,7 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
     LookAt(&target, true);
     m_bAdvanceNow = true;
     m_move.purpose = MovePurpose::Plain;
-    EndMoveHere();
+    BreakOffMove();
 
     const AttackPlan plan = PlanAttack(*this);
     if (plan.blow == Blow::Throw && !(m_pClassRow && m_pClassRow->ranged))
@@ -405,8 +405,7 @@ void CMyPlayer::SetClickCommand(ClickCommand command, const std::optional<Vector
 
 void CMyPlayer::ExecuteClickCommand()
 {
-    using enum ActionState;
-    if (IsOneOf(m_actionState, SkillCast, MeleeAttack, MultiAttack, RangedAttack, Skill, Mounting, Casting))
+    if (IsMotionLocked() || IsLeaping() || m_actionState == ActionState::Casting)
         return;
 
     if (IsOneOf(m_click.command, ClickCommand::Skill, ClickCommand::Attack) && AwaitsAnswer())
@@ -463,10 +462,12 @@ bool CMyPlayer::RunClickedSkill()
 void CMyPlayer::RunClickedWalk()
 {
     const Vector3 goal = GridCellCentre(m_click.goal.value_or(GetPosition()));
-    if (goal.Flat() == GetPosition().Flat() || !Approach(goal, MovePurpose::Plain))
+    if (goal.Flat() == GetPosition().Flat())
         return;
 
-    m_attack.repeats = false;
+    const int leaderSid = m_iFollowSid;  // whom the player follows since then
+    SetOff(goal);
+    m_iFollowSid = leaderSid;
     if (g_pPickDecal)
         g_pPickDecal->SetPosition(goal);
 }

@@ -69,9 +69,27 @@ bool CMyPlayer::IsErrandOver() const
     return IsInSpecialAction() && m_actionState != StateOfMove(m_move.purpose);
 }
 
+bool CMyPlayer::GivesWayTo(ActionType type) const
+{
+    using enum ActionType;
+    if (!CPlayer::GivesWayTo(type) || IsOwnAndEngaged())
+        return false;
+    if (IsLeaping())
+        return type == LightStep;  // to another shore
+    // A blow makes way for what the server has granted since.
+    return !IsOneOf(m_actionState, ActionState::MeleeAttack, ActionState::MultiAttack,
+                    ActionState::RangedAttack) ||
+           IsOneOf(type, MeleeAttack, MultiAttack, RangedAttack, Skill, Cast);
+}
+
 bool CMyPlayer::IsMotionLocked() const
 {
-    return !IsAiming() && (IsCommitted() || m_lifeState == LifeState::Dying);
+    return IsCommitted() || m_lifeState == LifeState::Dying;
+}
+
+bool CMyPlayer::IsLeaping() const
+{
+    return m_actionState == ActionState::LightStep && !m_bArrived;
 }
 
 bool CMyPlayer::AwaitsAnswer() const
@@ -122,7 +140,7 @@ void CMyPlayer::UpdateMotion()
     FinishClip();
     if (m_clipQueue.empty())
     {
-        if (m_motionQueue.empty())
+        if (m_motionQueue.empty() && GetRestingMotion() == Motion::Stand)
             return FallBackToStanding();
         m_idleFallbacks = 0;
         TakeNextMotion();
@@ -182,8 +200,14 @@ void CMyPlayer::OnMotionChanged(Motion next)
     if (!IsSkillMotion(next))
         m_setMarked.clear();
     // It was asked for before the player sat down, or by an item.
-    if (m_bMeditating && (IsBlow(next) || IsSkillMotion(next)))
+    if (m_bMeditating && IsAnswer(next))
         StandUpFromMeditation();
+    // The server waits for what has been cut short.
+    const bool isSkillAtWork =
+        IsSkillMotion(GetMotion()) && IsOneOf(next, Motion::SkillDash, Motion::SkillCast);
+    if ((IsBlow(GetMotion()) || IsSkillMotion(GetMotion())) && !isSkillAtWork && IsLifeNormal() &&
+        !std::exchange(m_bStrikeDone, true))
+        SendHitSync(GetSID(), m_actionInProgress.hitNumber);
 
     if (!IsBusy() && !IsRunningUp())
     {

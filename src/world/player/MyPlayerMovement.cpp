@@ -54,9 +54,10 @@ bool CMyPlayer::SetMove(const TrackRecord& track)
         engine->ResetCameras();
     }
 
-    // A skill keeps the body where it is, and the move would go on without it. At speed 0 it would be there
-    // at once.
-    if ((IsOwnAndEngaged() || track.speed <= 0) && track.start.Flat() != track.end.Flat())
+    // What keeps the body where it is would let the move go on without it. At speed 0 it would be there at
+    // once.
+    const bool leadsAway = track.start.Flat() != track.end.Flat();
+    if (IsLeaping() || (leadsAway && (track.speed <= 0 || !GivesWayTo(ActionType::Move))))
         return false;
     // A refused track leaves the one before it running, with its destination and purpose.
     if (!Mover().MoveTo({MoveKind::Path, track.start, track.end, track.speed}, GetElapsedTime()))
@@ -96,14 +97,10 @@ void CMyPlayer::StopMoveHere()
     Mover().MoveTo(MoveRecord::StandAt(GetMotion() == Motion::LightStep ? OnGround(here) : here), now);
 }
 
-void CMyPlayer::EndMoveHere()
-{
-    if (m_actionState != ActionState::LightStep)
-        BreakOffMove();
-}
-
 void CMyPlayer::BreakOffMove()
 {
+    if (IsLeaping())
+        return;
     const bool endsEarly = Mover().IsMoving(GetElapsedTime());
     StopMoveHere();
     // The server has been told of the whole way. It knows by itself where it has felled the player.

@@ -17,10 +17,7 @@ void CMyPlayer::ResetToStand()
     ClearMotionQueue();
     ClearClipQueue();
     StopStateFX(StateSlot::MoveTrail);
-    m_actionState = ActionState::Standing;
-    m_motion = {Motion::Stand};
-    m_bAdvanceNow = true;
-    QueueClip({GetStandClip()});
+    QueueMotion(Motion::Stand, true);
     UpdateMotion();
 }
 

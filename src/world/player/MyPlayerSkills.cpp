@@ -132,7 +132,6 @@ void CMyPlayer::StopAiming()
 
 void CMyPlayer::UseAimedSkill(const Vector3& spot)
 {
-    // While it aims, a blow would not seem to keep the body.
     const int skillId = m_skillInHand.aimedId;
     StopAiming();
     if (IsTooBusyForSkill() || m_actionState == ActionState::Casting || AwaitsAnswer())

@@ -47,6 +47,11 @@ bool CMyPlayer::MoveToPoint(const Vector3& point)
 void CMyPlayer::SetOff(const Vector3& point)
 {
     m_attack.repeats = false;
+    if (IsMotionLocked())
+    {
+        m_iFollowSid = kNoSid;
+        return SetClickCommand(ClickCommand::Walk, point);
+    }
     m_move.purpose = MovePurpose::Plain;
     WalkTo(point);
 }
@@ -108,7 +113,7 @@ void CMyPlayer::SetSpeeds(float walk, float run)
     const bool walks = IsBusy() && m_moveMode != MoveMode::LightStep && Mover().IsMoving(GetElapsedTime());
     const bool isHeld = (m_moveMode == MoveMode::Walk ? walk : run) <= 0;
     if (walks && isHeld)
-        EndMoveHere();  // while it has a speed: others ignore a stop without one
+        BreakOffMove();  // while it has a speed: others ignore a stop without one
 
     m_fBaseWalkSpeed = walk;
     m_fBaseRunSpeed = run;
@@ -158,6 +163,7 @@ void CMyPlayer::Leap(MoveRecord record, MovePurpose purpose, int32_t refusal)
 
     m_move.destination = record.end;
     m_move.purpose = purpose;
+    m_bArrived = false;
     SendRunMove();
     Mover().MoveTo(record, GetElapsedTime());
     g_pLifeEntityMgr->SetActionOf(GetSID(), {ActionType::LightStep, kNoSid, -1, record.end});

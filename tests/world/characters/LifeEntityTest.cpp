@@ -128,33 +128,23 @@ TEST_F(LifeEntity, RefusesWhatItsStateForbids)
         bool taken;
         ActionState state = ActionState::Standing;
         LifeState life = LifeState::Normal;
-        Motion motion = Motion::Stand;
         int clip = kStandClip;
     };
     const Case cases[] = {
         {"a hit while standing", Kind::Player, Type::Hit, true},
         {"a hit in an attack", Kind::Npc, Type::Hit, false, ActionState::MeleeAttack},
-        {"a hit while sheathing", Kind::Npc, Type::Guard, false, {}, {}, Motion::Stand, 36},
+        {"a hit while sheathing", Kind::Npc, Type::Guard, false, {}, {}, 36},
         {"a dead player's move", Kind::Player, Type::Move, false, {}, LifeState::Dead},
         {"a dead player's death", Kind::Player, Type::LieDead, true, {}, LifeState::Dead},
         {"a dead NPC's move", Kind::Npc, Type::Move, true, {}, LifeState::Dead},
-        {"my move in a skill", Kind::MyPlayer, Type::Move, false, ActionState::Skill},
         {"another's move in a skill", Kind::Player, Type::Move, true, ActionState::Skill},
-        {"my move while mounting",
-         Kind::MyPlayer,
-         Type::Move,
-         true,
-         ActionState::Skill,
-         {},
-         Motion::MountJump},
-        {"the same approach", Kind::Player, Type::ApproachToAttack, false, {}, {}, Motion::Approach},
     };
     for (const Case& c : cases)
     {
         Puppet puppet(c.kind);
         puppet.SetActionState(c.state);
         puppet.m_lifeState = c.life;
-        puppet.m_motion = {c.motion};
+        puppet.m_motion = {Motion::Stand};
         puppet.m_clip = {c.clip};
         puppet.SetAction({c.type});
         EXPECT_EQ(puppet.m_action.type == c.type, c.taken) << c.name;

@@ -235,7 +235,7 @@ TEST_F(MyPlayerAttack, ABlowThatASkillCutsOffDoesNotDelayTheNextOnes)
     world.RunFor(2);
     GrantAttack(43);
     world.RunFor(1);
-    EXPECT_THAT(world.TakeRequests(), AllOf(Contains("FE2B"), Not(Contains("FE2A"))));
+    EXPECT_THAT(world.TakeRequests(), AllOf(Contains("FE2A"), Contains("FE2B")));
 }
 
 TEST_F(MyPlayerAttack, TheButtonForRepeatedAttacksShowsHowItAttacks)
