@@ -113,7 +113,7 @@ void CUIMunpaSimple_ex::OpenBattleRealm()
     else if (IsOnTrial())
         Refuse(kMessageFinishYourTrial);
     else
-        CUIBattleRealm::RequestInfo();
+        g_pUIHandler->GetUIBattleRealm()->RequestInfo();
 }
 
 void CUIMunpaSimple_ex::AskLeave()
