@@ -58,12 +58,6 @@ void GetReady(CMyPlayer& me)
     }
 }
 
-// Nobody plays two games at once, or after a fall.
-bool MayPlay()
-{
-    return !g_AtGameBoard && !g_pMyPlayer->IsDyingOrDead();
-}
-
 // The opponent's character is still on its way to the board and back.
 bool IsPlacingStone(int sid)
 {
@@ -134,7 +128,8 @@ void CUIBoardGame::Challenge()
 void CUIBoardGame::OnInvited(int challengerSid)
 {
     const auto inviter = static_cast<uint32_t>(challengerSid);
-    if (g_Invitations.HasOther(Invitation::BoardGame, inviter) || !MayPlay() || !g_pOptionMgr->omockPermit)
+    if (g_Invitations.HasOther(Invitation::BoardGame, inviter) || !MayBeginWithAnother() ||
+        !g_pOptionMgr->omockPermit)
         return Answer(challengerSid, false);
 
     const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
@@ -150,7 +145,7 @@ void CUIBoardGame::OnInvited(int challengerSid)
 // Another game may have begun meanwhile, or the other may have gone.
 void CUIBoardGame::Accept(int challengerSid, bool isStillThere)
 {
-    const bool accepted = MayPlay() && isStillThere;
+    const bool accepted = MayBeginWithAnother() && isStillThere;
     if (accepted)
     {
         m_opponentSid = challengerSid;
@@ -166,7 +161,7 @@ void CUIBoardGame::Answer(int challengerSid, bool accepted)
 
 void CUIBoardGame::OnAccepted()
 {
-    if (MayPlay() && !IsAnyOpen(while_open::kWithAnother))
+    if (MayBeginWithAnother())
         Start(false);
     else if (!g_AtGameBoard)
         SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
