@@ -10,6 +10,7 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UIUnlockInven2.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/Premium.h"
 #include "world/SecondInventory.h"
@@ -34,12 +35,14 @@ void RecvLockCode(ByteReader& in)
 // The bag is locked, and opens when the player has typed the password.
 void AskToUnlock()
 {
+    // The key to it has been used.
+    g_PendingItems.use.End();
+    if (OpensTooLate())
+        return;
     g_pUIHandler->ShowHUD(true);
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_pUIHandler->CloseAll();
     g_pUIHandler->GetUIUnlockInven2()->SetVisible(true);
-    // The key to it has been used.
-    g_PendingItems.use.End();
 }
 
 void RecvBasketContents(ByteReader& in)

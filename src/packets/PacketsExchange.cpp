@@ -13,7 +13,6 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
-#include "world/GameBoards.h"
 #include "world/Trade.h"
 #include "world/characters/CharacterRef.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -61,7 +60,7 @@ void OnInviteAnswer(int requesterSid, bool accept)
 
 bool IsFreeToTrade()
 {
-    return !g_AtGameBoard && g_pMyPlayer->m_iFollowSid == kNoSid &&
+    return MayBeginWithAnother() && g_pMyPlayer->m_iFollowSid == kNoSid &&
            !g_pUIHandler->IsAnyVisible<CUINPCConver>() && g_Trade.partnerSid == Trade::kNobody &&
            !Window().IsTrading();
 }
@@ -107,8 +106,7 @@ void OnOpened(bool failed)
     }
     if (Window().IsVisible())
         return;  // said twice; opening anew would forget what has been offered
-    // The player has begun something with another one meanwhile, which the trade would end.
-    if (FindOpen(while_open::kWithAnother, &Window()))
+    if (!MayBeginWithAnother())
         return void(SendCommand(Request(Command::Trade, TradeSub::Cancel)));
 
     CUIHandler& ui = *g_pUIHandler;

@@ -722,10 +722,7 @@ void RecvNpcService(ByteReader& in)
     const Receive receive = FindReceiver(reply);
     if (!IsNews(reply))
         npc_talk::OnSaid();
-    // So late, a villager's answer would end what the player has begun with another one. What an item opens
-    // is wanted.
-    const bool isLate = g_pMyPlayer->m_interaction.talk && IsAnyOpen(while_open::kWithAnother);
-    if (receive && (IsNews(reply) || !isLate))
+    if (receive && (IsNews(reply) || !OpensTooLate()))
         receive(in);
 }
 }  // namespace

@@ -191,13 +191,14 @@ void MainInput::KeyboardMove()
 void MainInput::CloseWhatIsLeftBehind()
 {
     constexpr float kFarAway = 16;
+    constexpr uint32_t kLeftBehind = while_open::kClosesOnLeaving | while_open::kClosesFarAway;
     const Vector3& here = g_pMyPlayer->GetPosition();
-    if (!IsAnyOpen(while_open::kClosesOnLeaving) && !(g_pMsgBox && g_pMsgBox->Holds(Asker::Npc)))
+    if (!IsAnyOpen(kLeftBehind) && !(g_pMsgBox && g_pMsgBox->Holds(Asker::Npc)))
         m_servicePlace.reset();
     else if (!m_servicePlace)
         m_servicePlace = here;
     else if (here.FlatDistance(*m_servicePlace) > kFarAway)
-        HideWindows(while_open::kClosesOnLeaving);
+        HideWindows(kLeftBehind);
 }
 
 void MainInput::ReportMovement()

@@ -153,8 +153,12 @@ TEST(NpcService, QuestionsAreAnsweredWithWhatTheyWereAskedAbout)
         EXPECT_EQ(world.TakeRequests(), question.requests) << question.body;
     }
     world.Receive(kQuestions[2].body);
-    HideWindows(while_open::kClosesOnLeaving);
-    EXPECT_EQ(world.TakeRequests(), kQuestions[3].requests) << "whoever walks away has refused";
+    world.Click(Point{900, 600});
+    EXPECT_EQ(world.MessageBoxText(), kQuestions[2].text) << "a click beside it is no answer";
+    g_pMyPlayer->Teleport(TestWorld::Near(20, 0));
+    world.Frames();
+    EXPECT_THAT(world.TakeRequests("57"), testing::ElementsAreArray(kQuestions[3].requests))
+        << "whoever walks away has refused";
     g_pMyPlayer->ForcedStop();
     ASSERT_TRUE(world.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIWarpMenu>(); }));
     world.Receive("57 30 0A00 E803000000000000");

@@ -873,6 +873,20 @@ TEST_F(Asking, EndsWhenItsWindowTurnsToSomethingElse)
              Press(*ui.GetUIHunterStatus(), "Btn_Send");
          },
          [&] { ui.GetUIHunterStatus()->ShowHunter(4, {}); }},
+        {"a treasure hunter who comes home",
+         [&] {
+             ui.GetUIHunterStatus()->ShowHunter(4, {.state = HunterEntry::State::Away});
+             Press(*ui.GetUIHunterStatus(), "Btn_Cancel");
+         },
+         [&] { ui.GetUIHunterStatus()->ShowHunter(4, {.state = HunterEntry::State::Back}); }},
+        {"a tax that has been paid",
+         [&] {
+             world.Receive("AC 06 0A00 01000000 01000000 01 02'3d' 00006443 00000000 00009243");
+             world.Receive("AC 0B 0A00 02 8813000000000000 01");
+             ui.GetUIHouse()->ShowOwnHouse();
+             Push(*ui.GetUIHouse(), "Btn_Tax");
+         },
+         [&] { world.Receive("AC 0B 0A00 00 0000000000000000 01"); }},
         {"a house",
          [&] {
              world.Receive("AC 06 0A00 01000000 01000000 01 02'3d' 00006443 00000000 00009243");

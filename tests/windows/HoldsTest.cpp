@@ -155,8 +155,11 @@ TEST_F(Holds, WhoRefusesThePriceOfARevivalChoosesAgain)
     }
     EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300001"));
 
-    // Who has been revived by somebody else meanwhile pays nothing.
+    // Who is revived by somebody else, before the question or after it, pays nothing.
+    world.Receive("57 30 0A00 E803000000000000");
     g_pMyPlayer->Revive();
+    world.Frames();
+    EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300001"));
     world.Receive("57 30 0A00 E803000000000000");
     EXPECT_EQ(world.MessageBoxText(), "");
     EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300001"));

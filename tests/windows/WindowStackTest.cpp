@@ -5,8 +5,10 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
+#include "ui/Question.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIInitiate.h"
 #include "windows/character/UIOption.h"
 #include "windows/character/UISingong.h"
 #include "windows/community/UIFriendList.h"
@@ -20,9 +22,13 @@
 #include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIItemChangeName.h"
 #include "windows/crafting/UIItemExchange.h"
+#include "windows/crafting/UIItemMaking.h"
 #include "windows/crafting/UIItemPetRename.h"
 #include "windows/crafting/UIItemPetUpgrade.h"
+#include "windows/crafting/UIItemRags.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/crafting/UIItemUpgrade.h"
+#include "windows/events/UIBoardGame.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
@@ -43,8 +49,10 @@
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/WindowTable.h"
+#include "world/Trade.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 
 #include <gmock/gmock.h>
 
@@ -259,6 +267,23 @@ TEST(WindowStack, WhatHoldsItemsOrWasOfferedByAVillagerStaysBehindWithTheZone)
         EXPECT_FALSE(window->IsVisible()) << window->GetFileName();
 }
 
+TEST(WindowStack, AVillagersServiceStaysWithHimWhenThePlayerIsCarriedOff)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    const std::initializer_list<CJ8UIBase*> windows = {ui.GetUIItemUpgrade(), ui.GetUIItemMaking(),
+                                                       ui.GetUIItemRags(), ui.GetUIItemPetUpgrade()};
+    for (CJ8UIBase* window : windows)
+    {
+        window->SetVisible(true);
+        world.Frames();
+        g_pMyPlayer->Teleport(TestWorld::Near(20, 0));
+        world.Frames();
+        EXPECT_FALSE(window->IsVisible()) << window->GetFileName();
+        g_pMyPlayer->Teleport(TestWorld::Near(0, 0));
+    }
+}
+
 TEST(WindowStack, WhatIsMadeForAScreenChangesWithIt)
 {
     constexpr Size kLarge{1280, 1024};
@@ -312,6 +337,50 @@ TEST(WindowStack, OnASmallScreenTheBottomRowStaysFree)
     }
 }
 
+TEST(WindowStack, OnlyTheTwoOfThemOrAFallEndWhatThePlayerDoesWithAnother)
+{
+    constexpr int kSora = 101;
+    const std::string kOwnFirework = "72 09 0700" + std::string(2 * (12 + 2 + 1 + 32 + 104), '0');
+    const std::string kHuntBegins = "FA 0700 01";
+    const std::string kPasswordPlease = "56 05";
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    const struct
+    {
+        CJ8UIBase& window;
+        std::function<void()> ask;
+        const char* agreement;
+    } cases[] = {
+        {*ui.GetUIItemExchange(), [] { g_Trade.partnerSid = kSora; }, "53 02 0A00"},
+        {*ui.GetUIBoardGame(), [&] { ui.GetUIBoardGame()->Challenge(); }, "A4 02 0A00 01"},
+        {*ui.GetUIInitiate(), [&] { ui.GetUIInitiate()->Invite(kSora); }, "A5 02 0A00"},
+    };
+    for (const auto& [window, ask, agreement] : cases)
+    {
+        SCOPED_TRACE(window.GetFileName());
+        world.AddPlayer(kSora, TestWorld::Near(1, 1));
+        g_pLifeEntityMgr->SelectTarget(kSora);
+        ask();
+        world.Receive(agreement);
+        ASSERT_TRUE(window.IsVisible());
+        SendTalk(kSora);  // the key may have been asked for by a villager
+        for (const std::string& late : {kOwnFirework, kHuntBegins, kPasswordPlease})
+        {
+            world.Receive(late);
+            EXPECT_TRUE(window.IsVisible()) << late.substr(0, 5);
+        }
+        world.Receive("12 01");
+        ASSERT_TRUE(world.RunUntil([&] { return ui.IsAnyVisible<CUIWarpMenu>(); }));
+        EXPECT_FALSE(window.IsVisible());
+
+        ask();
+        world.Receive(agreement);
+        EXPECT_FALSE(window.IsVisible()) << "it would cover the way back to life";
+        world.Receive("1A 0A00");
+        world.RunFor(1.1);
+    }
+}
+
 TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)
 {
     constexpr int32_t kQuestion = 50059;
@@ -320,7 +389,8 @@ TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)
     ui.SetInfo(InfoButton::Inventory, true);
     ui.SetInfo(InfoButton::Quest, true);
     ui.GetUIWorldMap()->SetVisible(true);
-    g_pMsgMgr->ShowMessage(kQuestion, {}, kMessageOwnColour, BoxStyle::OkCancel);
+    AskYesNo(
+        Asker::Player, kQuestion, {}, [] {}, [] {});
 
     ui.GetUIItemExchange()->SetVisible(true);
     EXPECT_EQ(world.MessageBoxText(), "");

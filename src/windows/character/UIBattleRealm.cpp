@@ -50,7 +50,7 @@ void AskTravelTo(const Asker& asker, uint8_t zone, uint16_t areaId, const std::s
 
 void CUIBattleRealm::RequestInfo()
 {
-    Send(Request(Command::BattleRealm, BattleRealmSub::Owners).U8(zone_id::kBattleRealm));
+    m_request.Send(Request(Command::BattleRealm, BattleRealmSub::Owners).U8(zone_id::kBattleRealm));
 }
 
 bool CUIBattleRealm::Load(LoadContext& file)
@@ -81,6 +81,7 @@ void CUIBattleRealm::SetVisible(bool visible)
 
 void CUIBattleRealm::ShowOwners(std::span<const Owner> owners)
 {
+    m_request.End();
     for (CJ8UIString* text : m_owners)
         text->SetString("");
     for (const Owner& owner : owners)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 
 #include <array>
 #include <span>
@@ -32,7 +33,7 @@ public:
     CUIBattleRealm() : CJ8UIBase(Escape::Closes) {}
 
     // The window opens with the answer.
-    static void RequestInfo();
+    void RequestInfo();
     void ShowOwners(std::span<const Owner> owners);
     // Of a realm, from 1. A time of zeros is none.
     void SetRegenTime(int realm, const Time& time);
@@ -51,4 +52,5 @@ private:
     std::array<CJ8UIString*, kRealmCount> m_returnTimes{};
     CJ8UIBase* m_camp = nullptr;
     CJ8UIBase* m_map = nullptr;
+    Pending m_request;
 };

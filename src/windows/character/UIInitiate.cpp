@@ -244,7 +244,7 @@ void CUIInitiate::OnInvited(int inviterSid)
     const bool asksAgain = m_invitedAt && inviterSid == m_partnerSid;
     if (inviterSid == g_pMyPlayer->GetSID() || asksAgain)
         return;
-    if (HasPartner() || g_pUIHandler->IsAnyVisible<CUINPCConver>())
+    if (HasPartner() || !MayBeginWithAnother() || g_pUIHandler->IsAnyVisible<CUINPCConver>())
     {
         Send(Compose(static_cast<uint8_t>(Request::Answer)).U8(0).U16(static_cast<uint16_t>(inviterSid)));
         return;
@@ -278,20 +278,28 @@ void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
     g_pLifeEntityMgr->SelectTarget(kNoSid);
 }
 
+// The partner may have taken very long.
+bool CUIInitiate::MayStart()
+{
+    if (MayBeginWithAnother(this))
+        return true;
+    Send(Compose(static_cast<uint8_t>(Request::Cancel)));
+    Reset();
+    return false;
+}
+
 void CUIInitiate::StartAsInviter()
 {
-    // The partner has taken so long that the player has begun something with another one.
-    if (FindOpen(while_open::kWithAnother, this))
-    {
-        Send(Compose(static_cast<uint8_t>(Request::Cancel)));
-        return Reset();
-    }
+    if (!MayStart())
+        return;
     Begin(InitiationRole::Inviter, kTextWait);
     ShowMoney(0);
 }
 
 void CUIInitiate::StartAsInvited(InitiationPartner partner)
 {
+    if (!MayStart())
+        return;
     Begin(InitiationRole::Invited, kTextLookAtPartner);
     partner.values.name = PartnerName();
     if (const CPlayer* player = g_pLifeEntityMgr->FindPlayer(m_partnerSid))

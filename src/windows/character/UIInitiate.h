@@ -67,6 +67,7 @@ private:
     void RefuseInvitation();
     void ForgetPartner();
     void AskConfirmation();
+    bool MayStart();
     void Begin(InitiationRole role, int32_t explanation);
     void Toggle(View view);
     void Place(CJ8UIBase& view);

@@ -206,7 +206,8 @@ void CUIFriendList::Add()
     if (name.empty() || g_Friends.Holds(name, FriendKind::Friend) ||
         g_Friends.Holds(name, FriendKind::Blocked))
         return;
-    SendCommand(Request(Command::Friends, FriendSub::Add).Text8(name).U8(m_tab));
+    if (!SendCommand(Request(Command::Friends, FriendSub::Add).Text8(name).U8(m_tab)))
+        return;
     m_name->SetString("");
     m_name->KillFocus();
     Deselect();
@@ -218,9 +219,9 @@ void CUIFriendList::Remove()
     const auto entry = std::ranges::find_if(g_Friends.entries, [this](const FriendEntry& known) {
         return known.kind == m_tab && known.name == m_name->GetString();
     });
-    if (entry == g_Friends.entries.end())
+    if (entry == g_Friends.entries.end() ||
+        !SendCommand(Request(Command::Friends, FriendSub::Remove).I32(entry->id)))
         return;
-    SendCommand(Request(Command::Friends, FriendSub::Remove).I32(entry->id));
     g_Friends.entries.erase(entry);
     ++g_Friends.revision;
     m_name->SetString("");
@@ -251,8 +252,10 @@ void CUIFriendList::SaveMemo()
 {
     if (FriendEntry* entry = m_selectedId ? g_Friends.Find(*m_selectedId) : nullptr)
     {
-        entry->memo = m_memo->GetString();
-        SendCommand(Request(Command::Friends, FriendSub::Memo).I32(entry->id).Text8(entry->memo));
+        const std::string& memo = m_memo->GetString();
+        if (!SendCommand(Request(Command::Friends, FriendSub::Memo).I32(entry->id).Text8(memo)))
+            return;
+        entry->memo = memo;
     }
     CloseMemo();
 }
@@ -294,9 +297,7 @@ void CUIFriendList::Invite()
 
 void CUIFriendList::WriteLetter()
 {
-    const std::string name = TakeChosenName();
-    g_pUIHandler->GetUIPostSub()->OpenWrite();
-    g_pUIHandler->GetUIPostSub()->SetRecipient(name);
+    g_pUIHandler->GetUIPostSub()->OpenWrite(TakeChosenName());
 }
 
 void CUIFriendList::Whisper()

@@ -113,7 +113,7 @@ void CUIMunpaSimple_ex::OpenBattleRealm()
     else if (IsOnTrial())
         Refuse(kMessageFinishYourTrial);
     else
-        CUIBattleRealm::RequestInfo();
+        g_pUIHandler->GetUIBattleRealm()->RequestInfo();
 }
 
 void CUIMunpaSimple_ex::AskLeave()
@@ -174,8 +174,7 @@ void CUIMunpaSimple_ex::OnMenu(MenuButton button)
 void CUIMunpaSimple_ex::WriteMail(const std::string& name)
 {
     CUIPostSub& letter = *g_pUIHandler->GetUIPostSub();
-    letter.OpenWrite();
-    letter.SetRecipient(name);
+    letter.OpenWrite(name);
     letter.PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
 }
 

@@ -18,6 +18,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/Dungeon.h"
 #include "world/Trade.h"
 #include "world/characters/CharacterRef.h"
@@ -93,7 +94,7 @@ bool Follow()
 
 bool Initiate()
 {
-    if (g_pUIHandler->IsAnyVisible<CUIItemExchange>())
+    if (IsAnyOpen(while_open::kWithAnother))
         return !Refuse(kMessageFinishFirst);
     if (TargetSid() >= 0 && TargetSid() != g_pMyPlayer->GetSID())
         g_pUIHandler->GetUIInitiate()->Invite(TargetSid());

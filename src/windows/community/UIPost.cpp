@@ -296,10 +296,7 @@ void CUIPost::DeleteMarked()
 
 void CUIPost::Write(const std::string& recipient)
 {
-    CUIPostSub& window = *g_pUIHandler->GetUIPostSub();
-    window.OpenWrite();
-    if (!recipient.empty())
-        window.SetRecipient(recipient);
+    g_pUIHandler->GetUIPostSub()->OpenWrite(recipient);
 }
 
 void CUIPost::Open()

@@ -150,16 +150,23 @@ void CUIPostSub::RequestLetter()
         m_awaited.OnAsked();
 }
 
-void CUIPostSub::OpenWrite()
+void CUIPostSub::OpenWrite(const std::string& recipient)
 {
     if (g_AutoHunt.running)
         return void(Refuse(kMessageNotWhileAutoHunting));
     if (m_mode == Mode::Write)
         SetVisible(false);
     Begin(Mode::Write);
-    if (!m_recent.empty())
-        SetRecipient(m_recent.back());
     SetVisible(true);
+    if (!IsVisible())
+        return;
+    if (!recipient.empty())
+        SetRecipient(recipient);
+    else if (m_draft[kText].empty())
+        SetRecipient(m_recent.empty() ? "" : m_recent.back());
+    else
+        for (size_t i = 0; i < kFieldCount; ++i)
+            m_fields[i]->SetString(std::exchange(m_draft[i], {}));
 }
 
 void CUIPostSub::Begin(Mode mode)
@@ -215,7 +222,10 @@ void CUIPostSub::SetVisible(bool visible)
         for (CJ8UIEdit* field : m_fields)
             field->KillFocus();
         if (std::exchange(m_mode, Mode::None) == Mode::Write)
+        {
+            KeepDraft();
             SendMail(Request(Command::Mail, MailSub::StopWriting));
+        }
     }
     else if (CUIPost* box = ui.IfVisible<CUIPost>(); box && m_mode == Mode::Write)
     {
@@ -225,6 +235,13 @@ void CUIPostSub::SetVisible(bool visible)
     else
         UpdatePos();
     ItemPlacingWnd::SetVisible(visible);
+}
+
+void CUIPostSub::KeepDraft()
+{
+    if (!m_fields[kText]->GetString().empty())
+        for (size_t i = 0; i < kFieldCount; ++i)
+            m_draft[i] = m_fields[i]->GetString();
 }
 
 void CUIPostSub::UpdatePos()
@@ -458,9 +475,7 @@ void CUIPostSub::OnDetached(bool accepted)
 
 void CUIPostSub::Reply()
 {
-    const std::string sender = m_letter.sender;
-    OpenWrite();
-    SetRecipient(sender);
+    OpenWrite(std::string(m_letter.sender));
 }
 
 void CUIPostSub::AskReturn()
@@ -562,9 +577,12 @@ void CUIPostSub::Send()
 void CUIPostSub::OnSent()
 {
     if (m_sent)
+    {
+        m_fields[kText]->SetString("");  // there is nothing left to keep
         SetVisible(false);
+    }
     else if (!IsVisible())
-        g_pUIHandler->GetUIPost()->SetVisible(true);
+        m_draft = {};  // it has been closed since
 }
 
 void CUIPostSub::RememberRecipient(const std::string& name)

@@ -25,11 +25,12 @@ public:
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
 
-    // These open it, empty. A letter that is being written is given up.
+    // A letter that is being written is given up, but for its text.
     void OpenRead(int32_t letterId, bool isFromEvent);
     // Of the one that is open.
     void RequestLetter();
-    void OpenWrite();
+    // To nobody in particular, it goes on with what was written last and not sent.
+    void OpenWrite(const std::string& recipient = {});
 
     void SetRecipient(const std::string& name);
     void SetMoney(int64_t amount);
@@ -87,6 +88,7 @@ private:
 
     void BindTexts(const ChildBinder& bind);
     void Begin(Mode mode);
+    void KeepDraft();
     void UpdateTexts();
     void UpdateFee();
     void ShowRecent(bool show);
@@ -113,6 +115,7 @@ private:
     LastAnswer m_awaited;
     std::vector<Taken> m_taken;
     Pending m_taking;
+    std::array<std::string, kFieldCount> m_draft;
     bool m_sent = false;                // the letter that is open, and not one before it
     Pending m_waits;                    // for the answer to a request
     std::optional<size_t> m_asked;      // the cell that it is about

@@ -11,7 +11,6 @@
 #include "windows/shell/WhileOpen.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
-#include "world/GameBoards.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/player/MyPlayer.h"
@@ -106,7 +105,8 @@ void CAutoHunter::Hunt()
 {
     const int32_t gauge = g_pMyPlayer->m_info.potency;
     const ZoneTableRow* zone = GetCurrentZone();
-    if (IsAnyOpen(while_open::kBlocksItemUse) || g_AtGameBoard || g_pMyPlayer->m_classChange.presenting)
+    if (IsAnyOpen(while_open::kBlocksItemUse | while_open::kWithAnother) ||
+        g_pMyPlayer->m_classChange.presenting)
     {
         RequestStop();
         g_pUIHandler->HideVisible<CUIAuto2>();

@@ -58,12 +58,6 @@ void GetReady(CMyPlayer& me)
     }
 }
 
-// Nobody plays two games at once, or after a fall.
-bool MayPlay()
-{
-    return !g_AtGameBoard && !g_pMyPlayer->IsDyingOrDead();
-}
-
 // The opponent's character is still on its way to the board and back.
 bool IsPlacingStone(int sid)
 {
@@ -133,7 +127,7 @@ void CUIBoardGame::Challenge()
 
 void CUIBoardGame::OnInvited(int challengerSid)
 {
-    if (!MayPlay() || !g_pOptionMgr->omockPermit)
+    if (!MayBeginWithAnother() || !g_pOptionMgr->omockPermit)
         return Answer(challengerSid, false);
 
     const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
@@ -150,7 +144,7 @@ void CUIBoardGame::OnInvited(int challengerSid)
 // Another game may have begun meanwhile, or the other may have gone.
 void CUIBoardGame::Accept(int challengerSid, bool isStillThere)
 {
-    const bool accepted = MayPlay() && isStillThere;
+    const bool accepted = MayBeginWithAnother() && isStillThere;
     if (accepted)
     {
         m_opponentSid = challengerSid;
@@ -166,7 +160,7 @@ void CUIBoardGame::Answer(int challengerSid, bool accepted)
 
 void CUIBoardGame::OnAccepted()
 {
-    if (MayPlay() && !IsAnyOpen(while_open::kWithAnother))
+    if (MayBeginWithAnother())
         Start(false);
     else if (!g_AtGameBoard)
         SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));

@@ -150,14 +150,17 @@ void CUIHouse::Tick()
 {
     CJ8UIBase::Tick();
     if (m_own != g_OwnHouse)
-        FollowOwnHouse(std::exchange(m_own, g_OwnHouse).id);
+        FollowOwnHouse(std::exchange(m_own, g_OwnHouse));
     if (const auto* house = dynamic_cast<const CHouseEntity*>(FindEntity(m_sid)); house && !ShowsOwnHouse())
         SetAllowed(house->m_bOpenToVisitors);
 }
 
-void CUIHouse::FollowOwnHouse(int32_t formerId)
+void CUIHouse::FollowOwnHouse(const OwnHouse& former)
 {
-    if (formerId != 0 && formerId != g_OwnHouse.id && m_houseId == formerId && m_kind == kHouseKind)
+    const bool isAnother = former.id != g_OwnHouse.id;
+    if (isAnother || former.taxWeek != g_OwnHouse.taxWeek)
+        EndQuestions();
+    if (isAnother && former.Is(m_houseId) && m_kind == kHouseKind)
         return ShowHouse(nullptr);
     if (!ShowsOwnHouse())
         return;

@@ -40,7 +40,7 @@ public:
 private:
     // Itself, and no furniture of it.
     bool ShowsOwnHouse() const;
-    void FollowOwnHouse(int32_t formerId);
+    void FollowOwnHouse(const OwnHouse& former);
     void SetAllowed(bool allowed);
     void SetTimeText(const std::string& text);
     // The local player's own tax: 1 for due, and 2 for overdue.

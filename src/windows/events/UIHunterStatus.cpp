@@ -94,7 +94,9 @@ void CUIHunterStatus::ShowHunter(uint32_t number, const HunterEntry& entry)
         return;
 
     m_request.End();
-    if (std::exchange(m_number, number) != number)
+    // What was asked was about him as he was.
+    const bool isAnother = std::exchange(m_number, number) != number;
+    if (std::exchange(m_state, entry.state) != entry.state || isAnother)
         EndQuestions();
     m_name->SetString(row->name);
     for (size_t i = 0; i < m_pictures.size(); ++i)

@@ -35,5 +35,6 @@ private:
     std::array<CJ8UIButton*, 3> m_buttons{};  // one for each state
 
     uint32_t m_number = 0;
+    HunterEntry::State m_state{};
     Pending m_request;
 };

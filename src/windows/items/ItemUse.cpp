@@ -205,12 +205,18 @@ void AskDice(const ItemInstance& item)
 
 // ---- Uses that open a window or go to the server
 
+// The window of an item opens beside no other that has a claim on items.
+bool RequireRoomFor(const CJ8UIBase* window)
+{
+    using namespace while_open;
+    return !FindOpen(kExcludesOthers | kTakesItems | kRefusesItems, window) ||
+           Refuse(kMessageCloseOtherWindows);
+}
+
 // Those that open a window of their own when the server says yes.
 void UseInWindow(const ItemInstance& item, const CJ8UIBase* window)
 {
-    if (FindOpen(while_open::kExcludesOthers, window))
-        Refuse(kMessageCloseOtherWindows);
-    else
+    if (RequireRoomFor(window))
         UseItem(item);
 }
 
@@ -275,9 +281,11 @@ void UseFirework(const ItemInstance& item, const ItemTableRow& row)
 void UseRecipe(const ItemInstance& item)
 {
     CUIItemMix_List& recipes = *g_pUIHandler->GetUIItemMix_List();
+    if (!RequireRoomFor(&recipes))
+        return;
     recipes.SetMixId(item.itemId);
     recipes.SetVisible(true);
-    UseInWindow(item, &recipes);
+    UseItem(item);
 }
 
 void UseInventoryKey(const ItemInstance& item)
@@ -352,12 +360,17 @@ void OpenWindowOfItem(const ItemTableRow& row, int slot)
     {
     case ItemWindow::None: break;
     case ItemWindow::ItemChange:
+        if (!RequireRoomFor(ui.GetUIItemChange()))
+            break;
         ui.GetUIItemChange()->SetVisible(true);
         KeepOffBag(*ui.GetUIItemChange());
         break;
-    case ItemWindow::ItemChange2: ui.GetUIItemChange2()->Open(row); break;
+    case ItemWindow::ItemChange2:
+        if (RequireRoomFor(ui.GetUIItemChange2()))
+            ui.GetUIItemChange2()->Open(row);
+        break;
     case ItemWindow::Teleport:
-        if (ui.IsAnyVisible<CUIItem_Teleport>())
+        if (ui.IsAnyVisible<CUIItem_Teleport>() || !RequireRoomFor(nullptr))
             break;
         ui.GetUIItem_Teleport()->SetVisible(true);
         ui.GetUIItem_Teleport()->SetItem(row, slot);

@@ -21,6 +21,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/AutoHunt.h"
 #include "world/Premium.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
@@ -41,6 +42,7 @@ constexpr int32_t kTextCube = 562;
 constexpr int32_t kTextDestroy = 552;
 constexpr int32_t kTextLock = 1086;
 
+constexpr int32_t kMessageNotWhileHunting = 53082;
 constexpr int32_t kMessageItemInWindow = 53273;
 
 constexpr int kBottomBarHeight = 42;  // of the info buttons and the experience below them
@@ -53,7 +55,9 @@ bool IsReady(const CUIItemIcon& icon)
     const int slot = icon.item.slot;
     const bool isAtHand =
         item_slot::IsInBag(slot) || item_slot::kEquipment.Holds(slot) || item_slot::kCharms.Holds(slot);
-    return isAtHand && IsOwnIcon(icon) && !icon.CheckSpecialUse();
+    // What opens would end a hunt.
+    return isAtHand && IsOwnIcon(icon) && !icon.CheckSpecialUse() &&
+           (!g_AutoHunt.running || Refuse(kMessageNotWhileHunting));
 }
 }  // namespace
 
@@ -309,7 +313,7 @@ void CUIChrInventory_New::OpenCube()
 {
     if (IsItemPicked() || g_pUIHandler->IsAnyVisible<CUIItemCube>())
         return;
-    if (g_pUIHandler->IsAnyVisible<CUIItemExchange>())
+    if (IsAnyOpen(while_open::kWithAnother))
     {
         Refuse(kMessageFinishFirst);  // it would be called off
         return;

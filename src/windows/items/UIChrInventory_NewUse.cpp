@@ -39,7 +39,6 @@ constexpr int32_t kMessageAskSell = 10043;
 constexpr int32_t kMessageAskSellPersonal = 10120;
 constexpr int32_t kMessageAskSellBartered = 10132;
 constexpr int32_t kMessageBottleFilled = 53057;
-constexpr int32_t kMessageNotWhileHunting = 53082;
 constexpr int32_t kTextAskDiscard = 930;
 constexpr int32_t kTextBarterPrice = 936;
 
@@ -221,9 +220,6 @@ bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
 
 bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
 {
-    // The sockets come after the bottles, and would end a hunt, too.
-    if (g_AutoHunt.running)
-        return Refuse(kMessageNotWhileHunting);
     if (!KindOf(icon.GetItemKind()).Is(item_trait::kBottle))
         return false;
     if (icon.item.state == ItemState::Filled)

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "data/Texts.h"
+#include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
 #include "windows/maps/UIMineralScore.h"
@@ -139,6 +140,16 @@ CUIZazaWarEnd& CUIZazaHome::ShowResultWindow()
     CentreOnScreen(*m_result);
     m_result->SetVisible(true);
     return *m_result;
+}
+
+// The server waits for that, and then takes the player out of the war.
+bool CUIZazaHome::CloseResult()
+{
+    if (!m_result)
+        return false;
+    Send(Request(Command::Portal, 0));
+    DestroyResultWindow();
+    return true;
 }
 
 void CUIZazaHome::SetResultTitle(std::string_view text)

@@ -52,6 +52,8 @@ public:
     void SetResultTitle(std::string_view text);
 
     void DestroyStartWindow() { m_start.reset(); }
+    // The player has read it. False when there is none.
+    bool CloseResult();
     void DestroyResultWindow() { m_result.reset(); }
     // The next report shows it again.
     void HideScore();

@@ -2,7 +2,6 @@
 
 #include "base/CodePage.h"
 #include "data/Texts.h"
-#include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
 #include "windows/maps/UIZazaHome.h"
 #include "windows/maps/WarSides.h"
@@ -32,8 +31,6 @@ std::string SortableName(const Entry& entry)
 }
 }  // namespace
 
-CUIZazaWarEnd::CUIZazaWarEnd() : CJ8UIBase(Escape::Closes) {}
-
 bool CUIZazaWarEnd::Load(LoadContext& file)
 {
     if (!CJ8UIBase::Load(file))
@@ -51,7 +48,9 @@ bool CUIZazaWarEnd::Load(LoadContext& file)
     });
     for (size_t i = 0; i < kColumnCount; ++i)
         m_headings[i]->SetText(GetUIString(kTextHeadings[i]));
-    bind.Button("Btn_Ok").Caption(GetUIString(kTextClose)).OnClick([this] { Close(); });
+    bind.Button("Btn_Ok").Caption(GetUIString(kTextClose)).OnClick([] {
+        g_pUIHandler->GetUIZazaHome()->CloseResult();
+    });
 
     for (size_t i = 0; i < kRowCount; ++i)
         m_rows[i] = {
@@ -73,13 +72,6 @@ MouseResult CUIZazaWarEnd::MouseProc(MouseFlags flags, Point point, Point previo
         m_list.TakeWheel(*this, point);
     }
     return CJ8UIBase::MouseProc(flags, point, previous);
-}
-
-// The server waits until the player has read it.
-void CUIZazaWarEnd::Close()
-{
-    Send(Request(Command::Portal, 0));
-    g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
 }
 
 void CUIZazaWarEnd::SetTitleText(std::string_view text)

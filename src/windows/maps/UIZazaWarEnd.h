@@ -27,8 +27,6 @@ public:
         std::array<uint32_t, 3> values{};
     };
 
-    CUIZazaWarEnd();
-
     // Those of neither side are left out.
     void ShowSideRanking(uint8_t winner, const std::vector<Fighter>& fighters);
     void ShowGuildRanking(const std::string& title, std::vector<Guild> guilds);
@@ -36,7 +34,6 @@ public:
 
     bool Load(LoadContext& file) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
-    void Close() override;
 
 private:
     static constexpr size_t kRowCount = 20;

@@ -196,7 +196,6 @@ void CUISurvey::SetMode(Mode mode)
 {
     const bool asks = mode == Mode::Question;
     Select(0);
-    m_opinion->SetString("");
     m_title->SetString(GetUIString(asks ? kTextQuestionTitle : kTextResultTitle));
     for (CJ8UIBase* part : m_questionParts)
         part->SetVisible(asks);
@@ -254,5 +253,8 @@ void CUISurvey::Vote()
                                     .U32(m_surveyId)
                                     .U8(m_selected)
                                     .Text8(m_opinion->GetString())))
+    {
         m_awaitsVote = false;
+        m_opinion->SetString("");
+    }
 }

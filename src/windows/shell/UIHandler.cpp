@@ -76,8 +76,8 @@ void CUIHandler::SetInfo(InfoButton button, bool on)
         HideVisible<CUIItemShop>();
     ShowInfoWindow(button, on);
 
-    // The mail windows follow the bag, and give way to every other window.
-    if (button != InfoButton::Inventory)
+    // The mail windows follow the bag, and give way to every other window that opens.
+    if (on && button != InfoButton::Inventory)
         HideWindows(while_open::kGivesWay);
     if (GetInventory()->IsVisible() && IsOneOf(button, InfoButton::Inventory, InfoButton::Character))
         for (CJ8UIBase* besideBag : {Shown(KeyOf<CUICharacterInfo>()), Shown(KeyOf<CUIAuctionHouse>())})

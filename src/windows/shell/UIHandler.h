@@ -48,7 +48,8 @@ public:
 
     // One thing at a time: what is in front, then all open windows; with nothing open comes the system menu.
     void OnEscape();
-    // Makes room for something new. If that is a window, it stays open, and so does the bag beside it.
+    // Makes room for something new. If that is a window, it stays open, and so does the bag beside it. What
+    // the player does with another one goes on.
     void CloseOpenWindows(const CJ8UIBase* opening = nullptr);
     // Hides what does not outlast a conversation, a death or a change of zone.
     void CloseAll();
@@ -128,7 +129,7 @@ private:
     Pending m_cashShopRequest;
 
     std::vector<UIRef<>> m_openWindows;  // those that Escape closes, the newest first
-    bool m_mapWasShown = false;          // as the heads-up display was hidden
+    std::vector<WindowKey> m_setAside;   // until the head-up display is shown again
 };
 
 inline CUIHandler* g_pUIHandler = nullptr;

@@ -96,7 +96,8 @@ void CUIHandler::Render()
 void CUIHandler::ShowHUD(bool show)
 {
     CJ8UIBase& quickSlots = Control(KeyOf<CUIQuickSlot>());
-    if (!show && !quickSlots.IsVisible())
+    // Nothing that comes in the middle of a promotion's scene brings it back.
+    if (show ? g_pMyPlayer->m_classChange.presenting : !quickSlots.IsVisible())
         return;
 
     quickSlots.SetVisible(show);
@@ -120,15 +121,18 @@ void CUIHandler::ShowHUD(bool show)
     if (g_Party.members[0].id != PartyMember::kNobody)
         GetUIParty()->SetVisible(show);
 
-    if (!show)
+    if (show)
     {
-        m_mapWasShown = IsAnyVisible<CUIMap>();
-        CloseAll();
-        HideExisting<CUIMap, CUISystemMenu>();
-        StopInfoAlerts();
+        for (const WindowKey key : std::exchange(m_setAside, {}))
+            Control(key).SetVisible(true);
+        return;
     }
-    else if (m_mapWasShown)
-        Control(KeyOf<CUIMap>()).SetVisible(true);
+    for (const WindowKey key : {KeyOf<CUIMap>(), KeyOf<CUIQuestHelper>()})
+        if (IsVisible(key))
+            m_setAside.push_back(key);
+    CloseAll();
+    HideExisting<CUIMap, CUIQuestHelper, CUISystemMenu>();
+    StopInfoAlerts();
 }
 
 bool CUIHandler::IsChatInputActive()

@@ -45,8 +45,10 @@ CJ8UIBase* FindFrontmost()
 
 bool IsAskedByAnother()
 {
-    const auto* question = dynamic_cast<const QuestionWnd*>(FindFrontmost());
-    return question ? question->ComesUnasked() : IsMessageShown() && g_pMsgBox->IsAwaited();
+    if (const auto* question = dynamic_cast<const QuestionWnd*>(FindFrontmost()))
+        return question->ComesUnasked();
+    const Asker* asker = IsMessageShown() ? g_pMsgBox->WhoAsks() : nullptr;
+    return asker && (asker->Is(Asker::Others) || asker->Is(Asker::Npc));
 }
 }  // namespace
 
@@ -61,12 +63,14 @@ void CUIHandler::OnWindowVisible(bool visible, CJ8UIBase& window)
 
 void CUIHandler::OnEscape()
 {
-    if (!CloseMaps() && !CloseFrontmost() && !CloseStack())
+    if (!CloseMaps() && !CloseFrontmost() && !CloseStack() && !GetUIZazaHome()->CloseResult())
         ToggleInfo(InfoButton::SystemMenu);
 }
 
 void CUIHandler::CloseOpenWindows(const CJ8UIBase* opening)
 {
+    if (IsAnyOpen(while_open::kWithAnother))
+        return;
     CloseMaps();
     // Only the player answers others.
     if (!IsAskedByAnother())

@@ -84,6 +84,8 @@ void CUIWarpMenu::SetVisible(bool visible)
         m_byItem->SetUsable(true);
         RefreshButtons();
     }
+    else
+        m_price.Decline();
     CJ8UIBase::SetVisible(visible);
 }
 
@@ -220,7 +222,7 @@ void CUIWarpMenu::AskToConfirm(int64_t cost)
     EndQuestions();
     if (!g_pMyPlayer->IsDyingOrDead())
         return Confirm(false);  // somebody else has been faster
-    AskYesNo(
+    m_price = AskYesNo(
         *this, kMessageConfirmCost, FormatMoney(cost), [this] { Confirm(true); }, [this] { Confirm(false); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
+#include "ui/Question.h"
 
 class CJ8UIButton;
 class CJ8UIString;
@@ -57,5 +58,6 @@ private:
     bool m_active = false;
     bool m_inReportedArea = false;
     WarpKind m_lastWarp = WarpKind::None;
+    Question m_price;            // the server awaits the answer
     bool m_huntRefused = false;  // the hunter is not revived, and the hunt ends
 };

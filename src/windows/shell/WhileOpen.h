@@ -25,11 +25,12 @@ inline constexpr uint32_t kClosesWithAll = 0x1000;    // a conversation, a death
 inline constexpr uint32_t kClosesOnLeaving = 0x2000;  // belongs to a place: a walk away from there closes it
 inline constexpr uint32_t kClosesForMenu = 0x4000;    // the system menu takes its place
 inline constexpr uint32_t kClosesWithZone = 0x8000;   // outlasts conversations, but not the zone
-inline constexpr uint32_t kWithAnother = 0x10000;     // of two players: no late answer takes its place
+inline constexpr uint32_t kWithAnother = 0x10000;     // of two players: nothing that comes up takes its place
 inline constexpr uint32_t kHoldsButtons = 0x20000;    // the info buttons do nothing
 inline constexpr uint32_t kTakesNumber = 0x40000;     // it has the keys, and no item can be picked up
 inline constexpr uint32_t kGivesWay = 0x80000;  // to the window of an info button, and to a villager's words
-inline constexpr uint32_t kBesideGuild = 0x100000;  // one at a time, and goes with the guild's window
+inline constexpr uint32_t kBesideGuild = 0x100000;    // one at a time, and goes with the guild's window
+inline constexpr uint32_t kClosesFarAway = 0x200000;  // belongs to a place, too, and closes far from there
 }  // namespace while_open
 
 // The first open window whose row has one of the bits; null without one.
@@ -38,5 +39,9 @@ inline bool IsAnyOpen(uint32_t whileOpen)
 {
     return FindOpen(whileOpen) != nullptr;
 }
+// Whether the player is free to do something with another one, who may have agreed late.
+bool MayBeginWithAnother(const CJ8UIBase* window = nullptr);
+// Whether what a villager or an item opens comes so late that it would end what the player does with another.
+bool OpensTooLate();
 // Only those that are open. What belongs to a place takes the questions of its people with it.
 void HideWindows(uint32_t whileOpen, const CJ8UIBase* except = nullptr);

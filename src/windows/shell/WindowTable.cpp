@@ -304,6 +304,18 @@ CJ8UIBase* FindOpen(uint32_t whileOpen, const CJ8UIBase* except)
     return nullptr;
 }
 
+bool MayBeginWithAnother(const CJ8UIBase* window)
+{
+    return !FindOpen(while_open::kWithAnother, window) && !g_pMyPlayer->IsDyingOrDead();
+}
+
+bool OpensTooLate()
+{
+    // An item that can be used may have been, and then what it opens is wanted.
+    return IsAnyOpen(while_open::kWithAnother) &&
+           (g_pMyPlayer->m_interaction.talk || IsAnyOpen(while_open::kBlocksItemUse));
+}
+
 void HideWindows(uint32_t whileOpen, const CJ8UIBase* except)
 {
     for (const WindowRow& row : WindowTable())
@@ -312,7 +324,7 @@ void HideWindows(uint32_t whileOpen, const CJ8UIBase* except)
         if (window && window != except && window->IsVisible())
             window->SetVisible(false);
     }
-    if ((whileOpen & while_open::kClosesOnLeaving) && g_pMsgBox)
+    if ((whileOpen & while_open::kClosesFarAway) && g_pMsgBox)
         g_pMsgBox->DropQuestions(Asker::Npc);
 }
 
@@ -377,19 +389,19 @@ std::span<const WindowRow> WindowTable()
                                   {.anchor = UIAnchor::Right,
                                    .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
                                                 kBlocksItemMoves | kHoldsKeys | kHoldsGround |
-                                                kBlocksSignboards | kClosesWithAll,
+                                                kBlocksSignboards | kClosesWithAll | kClosesFarAway,
                                    .place = LikeItemMaking}),
         Row<CUIItemUpgrade>("UI\\ui_ItemUpgrade.uif",
                             {.anchor = UIAnchor::Right,
                              .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
                                           kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
-                                          kClosesWithBag | kHoldsGround | kBlocksSignboards,
+                                          kClosesWithBag | kHoldsGround | kBlocksSignboards | kClosesFarAway,
                              .place = Centred}),
         Row<CUIItemMaking>("UI\\ui_ItemMaking.uif",
                            {.anchor = UIAnchor::Right,
                             .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kBlocksItemMoves |
                                          kExcludesOthers | kHoldsKeys | kHoldsClicks | kClosesWithBag |
-                                         kHoldsGround | kBlocksSignboards,
+                                         kHoldsGround | kBlocksSignboards | kClosesFarAway,
                             .place = BesideBag}),
         Row<CUIBottle>("ui\\ui_bottleitem.uif", {.whileOpen = kTakesItems | kBlocksItemUse | kClosesWithBag,
                                                  .finish = PutNextToBag<CUIBottle>}),
@@ -423,9 +435,10 @@ std::span<const WindowRow> WindowTable()
             "ui\\ui_time.uif",
             {.layer = kHudBackLayer, .anchor = UIAnchor::Right, .start = Start::Shown, .place = ClockPlace}),
         Row<CUIItemSearch>("ui\\ui_itemsearch.uif", {.place = ItemSearchPlace}),
-        Row<CUIItemChangeDress>(
-            "ui\\ui_dresschange.uif",
-            {.anchor = UIAnchor::Right, .whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
+        Row<CUIItemChangeDress>("ui\\ui_dresschange.uif",
+                                {.anchor = UIAnchor::Right,
+                                 .whileOpen = kBlocksItemUse | kClosesWithAll | kClosesFarAway,
+                                 .place = Centred}),
         Row<CUIJewel>("ui\\ui_jewel.uif", {.whileOpen = kClosesWithAll, .place = At<20, 100>}),
         Row<CUIQuestWindow>(
             "ui\\ui_newquest.uif",
@@ -444,18 +457,21 @@ std::span<const WindowRow> WindowTable()
                               {.whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
         Row<CUISynthesisDataView>("ui\\ui_SynthesisDataView.uif",
                                   {.whileOpen = kClosesWithAll, .place = Centred}),
-        Row<CUIItemFood>(
-            "ui\\ui_FoodProduction.uif",
-            {.anchor = UIAnchor::Centre, .whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
-        Row<CUIItemProduction>(
-            "ui\\ui_Production.uif",
-            {.anchor = UIAnchor::Centre, .whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
+        Row<CUIItemFood>("ui\\ui_FoodProduction.uif",
+                         {.anchor = UIAnchor::Centre,
+                          .whileOpen = kBlocksItemUse | kClosesWithAll | kClosesFarAway,
+                          .place = Centred}),
+        Row<CUIItemProduction>("ui\\ui_Production.uif",
+                               {.anchor = UIAnchor::Centre,
+                                .whileOpen = kBlocksItemUse | kClosesWithAll | kClosesFarAway,
+                                .place = Centred}),
         Row<CUIItemPetRename>("ui\\ui_changename.uif", {.whileOpen = kClosesWithZone, .place = Centred}),
         Row<CUICustomize>("ui\\ui_customize.uif", {.place = Centred}),
         Row<CUITriWarScore>("ui\\ui_triwarScore.uif",
                             {.layer = kHudLayer, .anchor = UIAnchor::CentreX, .place = TopCentre}),
-        Row<CUIItemPetUpgrade>("ui\\ui_itemupgrade.uif",
-                               {.whileOpen = kRefusesItems | kClosesWithZone, .place = BesideBag}),
+        Row<CUIItemPetUpgrade>(
+            "ui\\ui_itemupgrade.uif",
+            {.whileOpen = kRefusesItems | kClosesWithZone | kClosesFarAway, .place = BesideBag}),
         Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.layer = kHudLayer, .place = DungeonPlace}),
         Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif",
                                {.layer = kHudLayer, .anchor = UIAnchor::BottomRight, .place = RightCentre}),
@@ -473,7 +489,7 @@ std::span<const WindowRow> WindowTable()
                                                            .place = Centred}),
         Row<CUIItemHandover>("UI\\ui_item_handover.uif",
                              {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks | kClosesWithBag |
-                                           kHoldsGround | kRefusesItems,
+                                           kHoldsGround | kRefusesItems | kClosesFarAway,
                               .place = Centred}),
         Row<CUIItemCube>("UI\\ui_itemCube.uif", {.whileOpen = kTakesItems | kBlocksItemUse | kHoldsKeys |
                                                               kHoldsClicks | kHoldsGround | kClosesWithAll,
@@ -689,7 +705,7 @@ std::span<const WindowRow> WindowTable()
                                                  .place = At<400, 300>}),
         // The merchant's words stay open behind these two.
         Row<CUIItemDelete>("ui\\ui_itemdelete.uif",
-                           {.whileOpen = kBlocksItemUse | kClosesWithBag | kRefusesItems}),
+                           {.whileOpen = kBlocksItemUse | kClosesWithBag | kRefusesItems | kClosesFarAway}),
         Row<CUIItemMix>("UI\\ui_ItemMix.uif",
                         {.whileOpen = kBlocksItemUse | kBlocksItemMoves | kExcludesOthers | kHoldsKeys |
                                       kHoldsClicks | kClosesWithBag | kHoldsGround | kRefusesItems,
@@ -699,7 +715,7 @@ std::span<const WindowRow> WindowTable()
                                            kHoldsGround | kRefusesItems | kClosesWithAll,
                               .place = Centred}),
         Row<CUIItemRags>("ui\\ui_itemrags.uif",
-                         {.whileOpen = kBlocksItemUse | kClosesWithBag | kRefusesItems}),
+                         {.whileOpen = kBlocksItemUse | kClosesWithBag | kRefusesItems | kClosesFarAway}),
         // The donations take the place of the guild's window, whose button opens the first of the two.
         Row<CUIMunpaSimple_ex>("ui\\ui_newmunpa_simple.uif", {.anchor = UIAnchor::Right,
                                                               .whileOpen = kClosesWithAll,

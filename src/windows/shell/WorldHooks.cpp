@@ -98,6 +98,7 @@ WorldHooks::WorldHooks()
             [] {
                 if (IsMessageShown())
                     g_pMsgBox->Close();
+                HideWindows(while_open::kWithAnother);
                 g_pUIHandler->CloseOpenWindows(g_pUIHandler->Existing<CUIKillerSearch>());
             },
         .died = OfferWaysBack,

@@ -44,6 +44,15 @@ void ForgetFiguresOf(const ItemInstance& leaving)
         g_PetFigures = {};
 }
 
+// It has died, or has left its slot. The next one can be called.
+void LoseMount(CMyPlayer& me)
+{
+    if (!me.IsRiding())
+        return;
+    g_OwnPet.isOut = false;
+    me.StartDismount();
+}
+
 void TellChanged(int slot, Change change)
 {
     if (g_ItemHooks.changed)
@@ -142,7 +151,7 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
     {
         const bool isPetDead = item.itemId > 0 && OwnPet::HealthOf(item) == 0;
         if (isPetDead)
-            StartDismount();
+            LoseMount(*this);
     }
     else if (kCostume.Holds(item.slot) && GetInvenItem(item.slot))
     {
@@ -318,7 +327,7 @@ void CMyPlayer::FollowPetSlot(int slot)
         return;
     RecalcPetEquipBonus();
     if (GetMount() && GetMount()->GetTID() != GetPetItem().itemId)
-        StartDismount();
+        LoseMount(*this);
     else if (slot != kPet)
         DressMount();
 }

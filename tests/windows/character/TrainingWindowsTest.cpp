@@ -131,7 +131,8 @@ TEST_F(TrainingWindows, ABirthdayBringsItsMarkToTheOwnPlate)
 
 TEST_F(TrainingWindows, AClickOnARealmAsksToTravelThereWhereverTheMapLies)
 {
-    CUIBattleRealm::RequestInfo();
+    for (int press = 0; press < 2; ++press)
+        ui.GetUIBattleRealm()->RequestInfo();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("BB03E9"));
     world.Receive("BB 03 02  00  01 00000000 04'Peak'");
     CUIBattleRealm& window = *ui.GetUIBattleRealm();

@@ -1,3 +1,4 @@
+#include "net/EntryWait.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
@@ -71,6 +72,10 @@ TEST_F(Friends, HaveAMemoEach)
     world.Click("Btn_0");
     EXPECT_EQ(Field("edit_1").GetString(), "Hi");
     Field("edit_1").SetString("Ho");
+    g_EntryWait.awaitsAnswer = true;
+    world.Click("Btn_0");
+    EXPECT_EQ(g_Friends.Find(5)->memo, "Hi") << "nobody has been told";
+    g_EntryWait.awaitsAnswer = false;
     world.Click("Btn_0");
     EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("CB 05 05000000 02'Ho'"))));
     EXPECT_EQ(g_Friends.Find(5)->memo, "Ho");

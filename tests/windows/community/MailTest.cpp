@@ -6,6 +6,7 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
+#include "ui/UIMsgBox.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/OwnItems.h"
@@ -291,6 +292,28 @@ TEST_F(Mail, GivesUpALetterWhenAnotherIsOpened)
     EXPECT_FALSE(OwnIconAt(11)->IsDisabled());
     world.Receive("8B 06 0A00");
     EXPECT_FALSE(OwnIconAt(11)->IsDisabled()) << "the answer is too late";
+}
+
+TEST_F(Mail, ATextThatWasNotSentIsThereForTheNextLetter)
+{
+    const auto written = [&] { return letter.GetChildByID<CJ8UIEdit>("Edit_2")->GetString(); };
+    letter.OpenWrite();
+    Type("Edit_0", "Sora");
+    Type("Edit_2", "Dear Sora");
+    g_pUIHandler->CloseOpenWindows();
+    letter.OpenWrite("Bora");
+    EXPECT_EQ(written(), "") << "it is for somebody else";
+    letter.OpenWrite();
+    EXPECT_EQ(written(), "Dear Sora");
+    EXPECT_EQ(letter.GetChildByID<CJ8UIEdit>("Edit_0")->GetString(), "Sora");
+
+    Type("Edit_1", "Hi");
+    world.Click("Btn_2");
+    world.Click("Button_0");
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    world.Receive("8B 03 0A00");
+    letter.OpenWrite();
+    EXPECT_EQ(written(), "");
 }
 
 TEST_F(Mail, EventsHaveATabWhileTheyHaveSentSomething)

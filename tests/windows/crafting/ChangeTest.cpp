@@ -19,6 +19,7 @@
 #include "windows/crafting/UIItemChangeName.h"
 #include "windows/crafting/UIItemPetRename.h"
 #include "windows/crafting/UIItem_Teleport.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIMap.h"
@@ -98,6 +99,15 @@ TEST_F(Changes, TheWindowOfAnItemOpensWithItsUseAndNotWhenStacksAreJoined)
     const CUIItemChange& window = *g_pUIHandler->GetUIItemChange();
     EXPECT_TRUE(window.IsVisible() && bag.IsVisible());
     EXPECT_TRUE(window.GetRegion().Intersection(bag.GetRegion()).IsEmpty());
+
+    // Where another window takes the items, it does not open, however late the answer is.
+    g_pUIHandler->HideExisting<CUIItemChange>();
+    g_pUIHandler->ShowItemShop(true);
+    world.TakeRequests();
+    UseOwnItem(*OwnIconAt(12));
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    world.Receive("59 04 0A00 212B0000 0C00 0300");
+    EXPECT_FALSE(window.IsVisible());
 }
 
 TEST_F(Changes, AnExchangedItemIsNamedByWhereItLiesNow)

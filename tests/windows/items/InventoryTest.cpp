@@ -658,10 +658,12 @@ TEST_F(Inventory, OnlyABottleIsRefusedAsOne)
     EXPECT_THAT(messages.Take(), testing::IsEmpty());
     world.Click(Cell(12), Button::Right);
     EXPECT_THAT(messages.Take(), testing::ElementsAre("This bottle takes no more."));
+    g_pUIHandler->HideExisting<CUIItemSocket>();
     g_AutoHunt.running = true;
     for (const int slot : {11, 12})
         world.Click(Cell(slot), Button::Right);
     EXPECT_EQ(messages.Take().size(), 2u) << "a hunt goes on";
+    EXPECT_FALSE((g_pUIHandler->IsAnyVisible<CUIBottle, CUIItemSocket>()));
     world.KeyUp(platform::Key::LeftShift);
 }
 

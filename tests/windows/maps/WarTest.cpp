@@ -182,6 +182,24 @@ TEST_F(War, AndADuelStayBehindWhenThePlayerLeavesTheZone)
     }
 }
 
+TEST_F(War, ItsResultIsAnsweredByThePlayerAlone)
+{
+    constexpr const char* kAnswer = "2800";
+    const auto isShown = [] { return TestClient::Find("String_Win") != nullptr; };
+    world.Receive("65 06 01 0000");
+    ui.CloseOpenWindows();
+    world.Receive("12 01");
+    world.RunFor(4);
+    world.Receive("1A 0A00");
+    ui.SetInfo(InfoButton::Inventory, true);
+    world.Press(TestClient::Key::Escape);
+    EXPECT_TRUE(isShown()) << "that was meant for the bag";
+    EXPECT_THAT(world.TakeRequests(kAnswer), IsEmpty());
+    world.Press(TestClient::Key::Escape);
+    EXPECT_FALSE(isShown());
+    EXPECT_THAT(world.TakeRequests(kAnswer), ElementsAre(kAnswer));
+}
+
 TEST_F(War, ItsFightersAreRankedBySide)
 {
     const auto row = [](int i) {

@@ -188,6 +188,9 @@ TEST_F(PetWindows, AMountThatCameFromTheBagCarriesItsRiderWithinTheZoneAndIsGone
 
     world.Receive("59 02 0A00 01 72170000 0A00");
     EXPECT_FALSE(TestClient::Find("btn_call"));
+    world.RunFor(3);
+    Wear(kWolf, 100, 90);
+    EXPECT_THAT(SentBy("btn_call"), ElementsAre("5101")) << "there is none to put away";
 }
 
 TEST_F(PetWindows, WhoeverGetsOffWalksOnWhileTheMountFades)

@@ -146,6 +146,8 @@ TEST_F(Questions, ASurveyIsOpenedByItsAlarmAndTakesOneVote)
     world.Click("btnselect3");
     world.Click("btnselect2");
     window.GetChildByID<CJ8UIEdit>("editOpinion")->SetString("More");
+    world.Receive("D0 02 0A000000 01000000");  // a new one
+    world.Click("btnselect2");
     world.Click("btnvote");
     EXPECT_THAT(world.TakeRequests("D0"),
                 ElementsAre("D003044D495241044D495241010000000A00000002044D6F7265"));

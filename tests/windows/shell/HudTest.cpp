@@ -15,9 +15,12 @@
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/maps/UIMap.h"
+#include "windows/quest/UIQuestHelper.h"
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "world/Dungeon.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
@@ -187,6 +190,19 @@ TEST_F(HeadsUp, ShowsThePaceAfterAPromotionAndOnAMount)
     me.AddInvenItem(ItemAt(item_slot::kPet, sample_item::kSnowWolf));
     me.RefreshPet();
     EXPECT_TRUE(me.IsRiding() && showsPace());
+}
+
+TEST_F(HeadsUp, IsGoneUntilAPromotionsSceneHasEnded)
+{
+    const auto isShown = [this] { return ui.IsAnyVisible<CUIQuickSlot, CUIQuestHelper, CUIMap>(); };
+    ui.GetUIQuestHelper()->SetVisible(true);
+    me.m_classChange.StartClassChange(63);
+    EXPECT_FALSE(isShown());
+    world.Receive("57 04");
+    EXPECT_FALSE(isShown()) << "a villager's farewell";
+    me.m_classChange.EndClassChange();
+    EXPECT_TRUE(ui.IsAnyVisible<CUIQuickSlot>() && ui.IsAnyVisible<CUIQuestHelper>() &&
+                ui.IsAnyVisible<CUIMap>());
 }
 
 TEST_F(HeadsUp, OpensTheBagByItsButtonAndLetsGoWhenItCloses)
