@@ -454,8 +454,9 @@ std::span<const WindowRow> WindowTable()
         Row<CUICustomize>("ui\\ui_customize.uif", {.place = Centred}),
         Row<CUITriWarScore>("ui\\ui_triwarScore.uif",
                             {.layer = kHudLayer, .anchor = UIAnchor::CentreX, .place = TopCentre}),
-        Row<CUIItemPetUpgrade>("ui\\ui_itemupgrade.uif",
-                               {.whileOpen = kRefusesItems | kClosesWithZone, .place = BesideBag}),
+        Row<CUIItemPetUpgrade>("ui\\ui_itemupgrade.uif", {.whileOpen = kBlocksItemUse | kBlocksItemMoves |
+                                                                       kRefusesItems | kClosesWithAll,
+                                                          .place = BesideBag}),
         Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.layer = kHudLayer, .place = DungeonPlace}),
         Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif",
                                {.layer = kHudLayer, .anchor = UIAnchor::BottomRight, .place = RightCentre}),
