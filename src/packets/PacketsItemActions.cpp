@@ -13,9 +13,9 @@
 #include "ui/Question.h"
 #include "windows/character/UIBottle.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/crafting/UIItemProduction.h"
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIDicePlay.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/GroupCooldowns.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
@@ -64,24 +64,6 @@ constexpr Vector3 kEffectDrop{0, 0.9f, 0};
 CUIChrInventory_New& Bag()
 {
     return *g_pUIHandler->GetInventory();
-}
-
-void TellProduction(const ItemInstance& item)
-{
-    if (CUIItemProduction* production = g_pUIHandler->IfVisible<CUIItemProduction>())
-        production->OnItemChanged(item);
-}
-
-// Told when the bag has changed already: the window then looks for its materials anew.
-void TellProductionOfMove(int32_t itemId, uint16_t from, uint16_t to)
-{
-    TellProduction({.itemId = itemId, .slot = from, .toSlot = to});
-}
-
-void TellProductionOfSwap(const ItemSwap& swap)
-{
-    TellProductionOfMove(swap.a.itemId, swap.a.from, swap.b.from);
-    TellProductionOfMove(swap.b.itemId, swap.b.from, swap.a.from);
 }
 
 // ---- Gaining and losing
@@ -155,7 +137,6 @@ void ThrowAway(int32_t itemId, uint16_t slot)
     const ItemTableRow* row = ItemTable::Find(itemId);
     if (row && row->kind == item_kind::kSecondPet && g_pPetMgr->CountOwnPets() > 1)
         g_pPetMgr->DeleteOwnPetsFrom(1);
-    TellProduction({.itemId = itemId, .slot = slot});
 }
 
 void RecvThrownAway(ByteReader& in)
@@ -243,7 +224,7 @@ void KeepRemainingTime(int slot, int32_t time)
 
 void RecvMoved(ByteReader& in)
 {
-    const int32_t itemId = in.I32();
+    in.Skip(4);  // the item's id
     const uint16_t from = in.U16();
     const uint16_t to = in.U16();
     if (in.Failed())
@@ -251,21 +232,19 @@ void RecvMoved(ByteReader& in)
 
     RevealSlot(to);
     g_pMyPlayer->MoveInvenItem(from, to);
-    TellProductionOfMove(itemId, from, to);
 }
 
 void RecvMovedWithTime(ByteReader& in)
 {
     const uint16_t from = in.U16();
     const int32_t time = in.I32();
-    const int32_t itemId = in.I32();
+    in.Skip(4);  // the item's id
     const uint16_t to = in.U16();
     if (in.Failed())
         return;
 
     KeepRemainingTime(from, time);
     g_pMyPlayer->MoveInvenItem(from, to);
-    TellProductionOfMove(itemId, from, to);
 }
 
 ItemSwap ReadSwap(ByteReader& in)
@@ -286,7 +265,6 @@ void RecvSwapped(ByteReader& in)
 
     RevealSlot(swap.b.from);
     g_pMyPlayer->SwapInvenItems(swap);
-    TellProductionOfSwap(swap);
 }
 
 void RecvSwappedWithTime(ByteReader& in)
@@ -298,7 +276,6 @@ void RecvSwappedWithTime(ByteReader& in)
 
     KeepRemainingTime(swap.a.from, time);
     g_pMyPlayer->SwapInvenItems(swap);
-    TellProductionOfSwap(swap);
     RevealEquipment(swap.b.from);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "input/CursorMgr.h"
 #include "net/EntryWait.h"
+#include "net/PacketFields.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
@@ -36,7 +37,6 @@
 #include "windows/quest/NpcTalk.h"
 #include "windows/quest/UINPCConver.h"
 #include "windows/quest/UIPetStateButton.h"
-#include "windows/quest/UIPetStateNew.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/quest/UIQuestInfo.h"
@@ -324,15 +324,25 @@ void OpenAuction()
 
 // ---- Questions about a price
 
+// When the answer is slow and the player has pressed again, it comes twice: the new question takes the old
+// one's place. With an action for a no, it waits for its turn.
+void AskPrice(int32_t messageId, const MessageArg& price, std::function<void()> onYes,
+              std::function<void()> onNo)
+{
+    static Question s_asked;
+    s_asked.Withdraw();
+    s_asked = AskYesNo(Asker::Npc, messageId, price, std::move(onYes), std::move(onNo));
+}
+
 void RecvConfirm(ByteReader& in)
 {
     const int64_t cost = in.I64();
     if (in.Failed())
         return;
     LeaveDialogue();
-    const auto confirm = [] { SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); };
-    // With an action for a no, it waits for its turn.
-    AskYesNo(Asker::Npc, kMessageConfirmCost, FormatMoney(cost), confirm, [] {});
+    AskPrice(
+        kMessageConfirmCost, FormatMoney(cost),
+        [] { SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); }, [] {});
 }
 
 void RecvWarp(ByteReader& in)
@@ -348,20 +358,32 @@ void RecvWarp(ByteReader& in)
         UI().GetUIWarpMenu()->OnRefused();
 }
 
+// For a service to the pet. The server hears a no as well.
+void AskPetPrice(int32_t messageId, const MessageArg& price, NpcServiceSub sub, int32_t id)
+{
+    const auto answer = [sub, id](bool yes) {
+        return [=] { Send(Request(Command::NpcService, sub).I32(id).U16(yes)); };
+    };
+    AskPrice(messageId, price, answer(true), answer(false));
+}
+
 void RecvConfirmMoney(ByteReader& in)
 {
+    constexpr int32_t kMessageConfirmMoney = 30063;
     const int32_t id = in.I32();
     const int64_t amount = in.I64();
     if (!in.Failed())
-        UI().GetUIPetStateNew()->AskConfirmMoney(id, amount);
+        AskPetPrice(kMessageConfirmMoney, FormatMoney(amount, MoneyWords::NoCurrency),
+                    NpcServiceSub::ConfirmMoney, id);
 }
 
 void RecvConfirmCount(ByteReader& in)
 {
+    constexpr int32_t kMessageConfirmCount = 30064;
     const int32_t id = in.I32();
     const uint32_t count = in.U32();
     if (!in.Failed())
-        UI().GetUIPetStateNew()->AskConfirmCount(id, count);
+        AskPetPrice(kMessageConfirmCount, count, NpcServiceSub::ConfirmCount, id);
 }
 
 // ---- Dialogues and quests
@@ -521,8 +543,6 @@ void RecvItem(ByteReader& in)
 
     ApplyListedItem(item);
     UI().GetUIPremiumItemDraw()->ShowWithCoupon();
-    if (CUIItemProduction* production = UI().IfVisible<CUIItemProduction>())
-        production->OnItemChanged(item);
 }
 
 void RecvClassChange(ByteReader& in)

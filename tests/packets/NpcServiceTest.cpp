@@ -152,6 +152,18 @@ TEST(NpcService, QuestionsAreAnsweredWithWhatTheyWereAskedAbout)
         world.Frames();
         EXPECT_EQ(world.TakeRequests(), question.requests) << question.body;
     }
+    // The player has pressed again while the answer was slow.
+    for (const auto& question : {kQuestions[0], kQuestions[2], kQuestions[4]})
+    {
+        world.Receive(question.body);
+        world.Receive(question.body);
+        for (int i = 0; i < 2; ++i)
+        {
+            g_pMsgBox->Close(BoxAnswer::Ok);
+            world.Frames();
+        }
+        EXPECT_EQ(world.TakeRequests(), question.requests) << question.body;
+    }
     world.Receive(kQuestions[2].body);
     world.Click(Point{900, 600});
     EXPECT_EQ(world.MessageBoxText(), kQuestions[2].text) << "a click beside it is no answer";

@@ -61,6 +61,7 @@ TEST_F(Holds, TwoQuickClicksAskOnceAndSilenceLetsThePlayerAskAgain)
          "btnvote"},
         {"a pet's name", "",
          [&] {
+             g_pMyPlayer->UpdateInvenItem(ItemAt(10, sample_item::kFox));
              g_pMyPlayer->UpdateInvenItem(ItemAt(11, kNameTag));
              rename.SetPet(ItemAt(10, sample_item::kFox), ItemAt(11, kNameTag));
              rename.SetVisible(true);

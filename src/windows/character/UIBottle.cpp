@@ -239,7 +239,7 @@ void CUIBottle::AskFill()
     if (Stored() + Added() < Capacity())
         RequestFill();
     else
-        AskYesNo(*this, kMessageAskWaste, {}, [this] { RequestFill(); });
+        AskYesNo(*this, kMessageAskWaste, {}, IfStillThere(m_cells, [this] { RequestFill(); }));
 }
 
 void CUIBottle::RequestFill()

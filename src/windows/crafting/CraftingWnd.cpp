@@ -70,14 +70,6 @@ bool CraftingWnd::HasSmallCellAt(Point point) const
                        [point](const CJ8UIBase* area) { return area->IsShown() && area->IsIn(point); });
 }
 
-std::vector<ItemInstance> CraftingWnd::Contents() const
-{
-    std::vector<ItemInstance> items;
-    for (const PlacedItem& cell : m_cells)
-        items.push_back(cell.Icon() ? cell.Icon()->item : ItemInstance{});
-    return items;
-}
-
 std::string CraftingWnd::FormatCost(int64_t cost) const
 {
     return cost == 0 ? "0" : FormatMoney(cost);
@@ -93,6 +85,7 @@ void CraftingWnd::UpdateCost()
 void CraftingWnd::StartEffect(size_t hiddenCells, size_t effectParts)
 {
     m_stage = Stage::Effect;
+    m_agreed = AgreedItems(m_cells);
     for (size_t i = 0; i < std::min(hiddenCells, m_cells.size()); ++i)
         if (CUIItemIcon* icon = m_cells[i].Icon())
             icon->SetVisible(false);
@@ -154,7 +147,7 @@ void CraftingWnd::Tick()
         return;
     if (m_stage == Stage::Effect)
         TickEffect();
-    if (!IsEffectRunning() && Changed(m_contentsShown, Contents()))
+    if (!IsEffectRunning() && Changed(m_contentsShown, ItemsIn(m_cells)))
         UpdateCost();
 }
 
@@ -171,7 +164,7 @@ void CraftingWnd::TickEffect()
         row.frames.Stop();
     if (m_effectPart + 1 < m_effectParts)
         return StartEffectPart(m_effectPart + 1);
-    if (!ItemIn(0))
+    if (!m_agreed.AreStillThere())
         return OnItemLost();
     m_stage = Stage::AwaitingReply;
     m_reply.Restart();

@@ -6,8 +6,9 @@
 #include "windows/items/ItemPlacingWnd.h"
 
 // A window in which something is done to the items that the player puts into it. OK plays an effect, after
-// which the request goes out. Until the reply has come nothing can be put in or taken out, and the bag's
-// items stay held even if the window is closed, because the server may have used them up.
+// which the request goes out if nothing has changed in the cells. Until the reply has come nothing can be put
+// in or taken out, and the bag's items stay held even if the window is closed, because the server may have
+// used them up.
 //
 //     void CUIExample::OnOK() { if (!IsBusy() && ItemIn(0)) StartEffect(); }
 //     void CUIExample::SendRequest() { Send(Request(Command::ItemCraft, kExample).U16(SlotIn(0))); }
@@ -48,7 +49,7 @@ protected:
     virtual void OnCancel();
     virtual void OnClose() { OnCancel(); }
     virtual void SendRequest() = 0;
-    // The first cell's item has gone before the request could be sent.
+    // Something in the cells has changed before the request could be sent.
     virtual void OnItemLost();
     virtual int64_t GetCost() const = 0;
     virtual std::string FormatCost(int64_t cost) const;
@@ -95,10 +96,10 @@ private:
     void StartEffectPart(size_t part);
     void StopEffect();
     void TickEffect();
-    std::vector<ItemInstance> Contents() const;
 
     CJ8UIString* m_money = nullptr;
     std::vector<ItemInstance> m_contentsShown;
+    AgreedItems m_agreed;
     std::vector<EffectPart> m_effect;
     size_t m_effectPart = 0;
     size_t m_effectParts = 0;

@@ -22,8 +22,8 @@ protected:
 
     // What is taken from the list has the mode as long as it is on the pointer.
     ItemListWnd(int rows, PickMode mode)
-        : m_grid({.columns = kColumns, .rows = rows, .cellSize = 32}, 0),
-          m_cells(static_cast<size_t>(kColumns * rows)), m_mode(mode)
+        : m_cells(static_cast<size_t>(kColumns * rows)),
+          m_grid({.columns = kColumns, .rows = rows, .cellSize = 32}, 0), m_mode(mode)
     {}
 
     void BindControls(const ChildBinder& bind, int32_t title);
@@ -36,6 +36,8 @@ protected:
     // The number of items, and the slot and count of each in the order in which they were put in.
     ByteWriter& PutList(ByteWriter& request) const;
 
+    std::vector<PlacedItem> m_cells;
+
 private:
     int CountListed() const;
     void PickFrom(int cell);
@@ -43,7 +45,6 @@ private:
 
     ItemGrid m_grid;
     CJ8UIBase* m_area = nullptr;
-    std::vector<PlacedItem> m_cells;
     std::vector<int> m_order;  // of the cells; some may be empty again
     PickMode m_mode;
 };

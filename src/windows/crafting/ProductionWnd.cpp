@@ -2,6 +2,7 @@
 
 #include "base/Changed.h"
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "base/Text.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
@@ -15,6 +16,7 @@
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemRules.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -113,6 +115,8 @@ void ProductionWnd::Tick()
 {
     if (IsVisible() && g_pMyPlayer->IsBusy())
         SetVisible(false);
+    if (IsWorkDisturbed())
+        Stop();
     if (IsVisible())
         FollowPlayer();
     if (IsVisible() && m_stage == Stage::Working)
@@ -238,9 +242,9 @@ void ProductionWnd::FollowPlayer()
         UpdateCostText();
 
     Belongings now{.money = g_pMyPlayer->m_llMoney};
-    for (const int slot : item_slot::kBag)
+    for (int slot = 0; slot < item_slot::kCount; ++slot)
         if (const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot))
-            now.items.emplace_back(item->itemId, item->count);
+            now.items.push_back({item->itemId, item->count, slot});
     if (!Changed(m_belongingsShown, now))
         return;
     if (m_recipe)
@@ -364,6 +368,7 @@ void ProductionWnd::BeginRound(Goal goal)
         return;
 
     DimInventory();
+    m_begunWith = ChosenItem() ? *ChosenItem() : ItemInstance{};
     Ask(Phase::Begin);
 }
 
@@ -419,6 +424,14 @@ void ProductionWnd::OnRefused()
     SetCount(0);
 }
 
+bool ProductionWnd::IsWorkDisturbed() const
+{
+    if (!IsOneOf(m_stage, Stage::AwaitingStart, Stage::Working))
+        return false;
+    const ItemInstance chosen = ChosenItem() ? *ChosenItem() : ItemInstance{};
+    return !IsSameItem(m_begunWith, chosen) || chosen.slot != m_begunWith.slot;
+}
+
 // The result of a request that is out already is still shown, but nothing follows it.
 void ProductionWnd::Stop()
 {
@@ -428,12 +441,10 @@ void ProductionWnd::Stop()
     m_progress->SetValues(0);
 }
 
-// Stopping is the safe side when the player has chosen the piece that is worked on.
-void ProductionWnd::OnMaterialChanged()
+void ProductionWnd::OnItemChosen()
 {
-    if (!m_recipe)
-        return;
-    if (m_recipe->oneAtATime && m_stage != Stage::AwaitingResult)
+    // What is out already ends with the former one.
+    if (m_stage != Stage::AwaitingResult)
         Stop();
     RefreshTexts();
 }

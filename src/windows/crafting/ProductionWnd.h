@@ -4,6 +4,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/Pending.h"
 #include "ui/RowList.h"
+#include "world/items/ItemInstance.h"
 
 class CUIItemIcon;
 
@@ -132,6 +133,9 @@ protected:
     virtual void SendRequest(const Recipe& recipe, Phase phase) = 0;
     virtual std::string FormatCost(const std::string& total, const std::string& each) const = 0;
     virtual int CountInBag(int32_t itemId) const = 0;
+    // The player's own choice, for a recipe that takes one particular item. It must lie still while the work
+    // is done.
+    virtual const ItemInstance* ChosenItem() const { return nullptr; }
     virtual UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe, int32_t itemId);
 
     virtual void FillRow(List& list, int row, std::optional<int> item);
@@ -148,8 +152,8 @@ protected:
     const std::optional<Recipe>& GetRecipe() const { return m_recipe; }
     void RefreshMaterials();
     void DimInventory();
-    // Another item stands for the first material now.
-    void OnMaterialChanged();
+    // The player has chosen another.
+    void OnItemChosen();
 
     List m_categories;
     List m_recipes;
@@ -174,7 +178,7 @@ private:
     struct Belongings
     {
         int64_t money = 0;
-        std::vector<std::pair<int32_t, int>> items{};  // ids and counts
+        std::vector<std::array<int, 3>> items{};  // ids, counts and slots
 
         bool operator==(const Belongings&) const = default;
     };
@@ -197,6 +201,7 @@ private:
     void BeginRound(Goal goal);
     void Ask(Phase phase);
     void TickWork();
+    bool IsWorkDisturbed() const;
     void Stop();
     void ReleaseItems();
 
@@ -212,5 +217,6 @@ private:
     Pending m_request;
     Goal m_goal = Goal::AsMany;
     TimePoint m_workBegun;
+    ItemInstance m_begunWith;  // as ChosenItem was then
     std::vector<int> m_heldSlots;
 };

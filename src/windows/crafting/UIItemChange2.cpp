@@ -143,15 +143,15 @@ CUIItemChange2::Verdict CUIItemChange2::Judge(const ItemInstance& item, const It
 void CUIItemChange2::OnOK()
 {
     if (m_isCharm)
-        AskYesNo(*this, kMessageAskCharm, {}, [this] { UseCharm(); });
+        AskYesNo(*this, kMessageAskCharm, {}, IfStillThere(m_cells, [this] { UseCharm(); }));
     else
         SendChange(Command::ItemChange2);
 }
 
-// The items may have left the window since the player was asked.
 void CUIItemChange2::UseCharm()
 {
-    if (!m_isCharm || !Target() || !m_charm.Item())
+    // It may have left the bag since the player was asked.
+    if (!m_isCharm || !m_charm.Item())
         return;
     if (!SendCommand(Request(Command::ItemCraft, ItemCraftSub::UseChangeCharm)
                          .U16(m_namesTarget ? Target()->slot : kNoSlot)

@@ -15,7 +15,7 @@ public:
     // Beside the bag, for a change item of that row.
     void Open(const ItemTableRow& row);
     // The change item, if it is a charm.
-    void SetCharm(const ItemInstance& charm) { m_charm.Follow(charm); }
+    void SetCharm(const ItemInstance& charm) { m_charm.Follow(*this, charm); }
 
 private:
     enum class Verdict

@@ -289,7 +289,7 @@ void CUIItemChangeDress::AskToTakeLook()
     if (question.empty() || !ItemIn(kItem) || !ItemIn(kLook))
         return;
     AskYesNo(*this, FillAfterBrackets(question, {RowIn(kItem)->name, RowIn(kLook)->name}),
-             [this] { SendRequest(); });
+             IfStillThere(m_cells, [this] { SendRequest(); }));
 }
 
 void CUIItemChangeDress::AskToRestoreLook()
@@ -300,7 +300,8 @@ void CUIItemChangeDress::AskToRestoreLook()
     if (icon->item.appearanceId == 0)
         Refuse(kMessageHasOwnLook);
     else
-        AskYesNo(*this, kMessageAskToRestoreLook, icon->GetRow()->name, [this] { SendRequest(); });
+        AskYesNo(*this, kMessageAskToRestoreLook, icon->GetRow()->name,
+                 IfStillThere(m_cells, [this] { SendRequest(); }));
 }
 
 void CUIItemChangeDress::SendRequest()

@@ -125,7 +125,7 @@ void CUIItemCube::OnAccept()
     if (CountEmptyBagSlots() <= 0)
         Refuse(kMessageNeedsFreePlaces);
     else
-        AskYesNo(*this, kMessageAsk, {}, [this] { SendRequest(); });
+        AskYesNo(*this, kMessageAsk, {}, IfStillThere(m_cells, [this] { SendRequest(); }));
 }
 
 void CUIItemCube::SendRequest()

@@ -6,6 +6,7 @@
 #include "net/commands/NpcServiceCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -47,13 +48,11 @@ bool CUIItemDelete::MayList(uint8_t kind) const
 void CUIItemDelete::OnOK()
 {
     if (!IsEmpty())
-        AskYesNo(*this, kMessageAsk, {}, [this] { SendList(); });
+        AskYesNo(*this, kMessageAsk, {}, IfStillThere(m_cells, [this] { SendList(); }));
 }
 
 void CUIItemDelete::SendList()
 {
-    if (IsEmpty())
-        return;
     ByteWriter request = Request(Command::NpcService, NpcServiceSub::DeleteItems);
     if (SendCommand(PutList(request)))
         g_pMsgMgr->ShowMessage(kMessageSent, {}, kMessageOwnColour, BoxStyle::Ok,

@@ -2,6 +2,7 @@
 
 #include "base/Changed.h"
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/Placeholder.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
@@ -36,11 +37,6 @@ constexpr float kFramesPerSecond = 60;
 int CountLeading(const ItemOptions& options)
 {
     return static_cast<int>(std::ranges::find(options, 0) - options.begin());
-}
-
-std::string Describe(const ItemInstance& item, const ItemTableRow& row)
-{
-    return fmt::format("+{} {}", CountLeading(item.options), row.name);
 }
 }  // namespace
 
@@ -137,10 +133,13 @@ void CUIItemHandover::OnStart()
         Ask();
 }
 
+std::string CUIItemHandover::Describe(int cell) const
+{
+    return fmt::format("+{} {}", CountLeading(ItemIn(cell)->options), RowIn(cell)->name);
+}
+
 void CUIItemHandover::Ask()
 {
-    const ItemInstance before = *ItemIn(kBefore);
-    const ItemInstance after = *ItemIn(kAfter);
     if (RowIn(kBefore)->handoverValue == 0 || RowIn(kAfter)->handoverValue == 0)
     {
         Refuse(kMessageKeepsItsOptions);
@@ -150,18 +149,15 @@ void CUIItemHandover::Ask()
     const std::string& question = GetMessageText(kMessageAsk);
     if (question.empty())
         return;
-    const auto start = [this, before, after] {
-        const bool isSame =
-            ItemIn(kBefore) && *ItemIn(kBefore) == before && ItemIn(kAfter) && *ItemIn(kAfter) == after;
-        if (IsBusy() || !isSame)
+    const auto start = [this] {
+        if (IsBusy())
             return;
         m_stage = Stage::Progress;
         m_startedAt = GetElapsedTime();
+        m_agreed = AgreedItems(m_cells);
     };
-    AskYesNo(
-        *this,
-        FillAfterBrackets(question, {Describe(before, *RowIn(kBefore)), Describe(after, *RowIn(kAfter))}),
-        start);
+    AskYesNo(*this, FillAfterBrackets(question, {Describe(kBefore), Describe(kAfter)}),
+             IfStillThere(m_cells, start));
 }
 
 void CUIItemHandover::StopProgress()
@@ -206,8 +202,11 @@ void CUIItemHandover::TickProgress()
         return;
     }
 
-    if (!ItemIn(kBefore) || !ItemIn(kAfter))
+    if (!m_agreed.AreStillThere())
+    {
+        Refuse(kMessageBrokenOff);
         return EndWork();
+    }
     m_progress->SetValues(100);
     ShowFrame(kFrameCount);
     m_stage = Stage::AwaitingReply;

@@ -44,6 +44,7 @@ private:
     int64_t GetCost() const;
     void OnStart();
     void Ask();
+    std::string Describe(int cell) const;
     void StopProgress();
     void TickProgress();
     void ShowFrame(size_t frame);
@@ -58,4 +59,5 @@ private:
     Stage m_stage = Stage::Idle;
     Pending m_reply;
     TimePoint m_startedAt;
+    AgreedItems m_agreed;
 };

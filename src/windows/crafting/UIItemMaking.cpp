@@ -369,9 +369,6 @@ void CUIItemMaking::FadeItems()
 
 void CUIItemMaking::SendRequest()
 {
-    if (FindFault() != kFits)
-        return OnItemLost();
-
     // The bag may have been filled while the items burnt.
     m_targetSlot = FindEmptyBagSlot();
     if (m_targetSlot == item_slot::kNone)

@@ -81,10 +81,10 @@ void CUIItemMakingInv::OnOK()
 
 void CUIItemMakingInv::AskAboutStones()
 {
-    AskYesNo(*this, kMessageAskMeltStones, {}, [this, asked = *ItemIn(kMain)] {
-        if (!IsBusy() && ItemIn(kMain) && *ItemIn(kMain) == asked)
+    AskYesNo(*this, kMessageAskMeltStones, {}, IfStillThere(m_cells, [this] {
+        if (!IsBusy())
             StartEffect();
-    });
+    }));
 }
 
 void CUIItemMakingInv::SendRequest()

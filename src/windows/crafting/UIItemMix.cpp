@@ -215,6 +215,7 @@ void CUIItemMix::OnOK()
         Refuse(kMessageBagTooFull);
     else if (HasAll())
     {
+        m_agreed = AgreedItems(m_cells);
         m_step = 0;
         m_stepStart = GetElapsedTime();
     }
@@ -251,9 +252,10 @@ void CUIItemMix::SendRequest()
 {
     // One of them may have gone meanwhile, or the bag have been filled. The player can mend that.
     const int target = FindEmptyBagSlot();
-    if (target == item_slot::kNone || !HasAll())
+    const bool isComplete = m_agreed.AreStillThere();
+    if (target == item_slot::kNone || !isComplete)
     {
-        Refuse(HasAll() ? kMessageBagTooFull : kMessageBrokenOff);
+        Refuse(isComplete ? kMessageBagTooFull : kMessageBrokenOff);
         return StopEffect();
     }
 

@@ -60,4 +60,5 @@ private:
     int32_t m_mixId = 0;
     int m_step = kIdle;
     TimePoint m_stepStart;
+    AgreedItems m_agreed;
 };

@@ -6,6 +6,7 @@
 #include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
 #include "world/OwnPet.h"
+#include "world/items/ItemSlots.h"
 
 namespace
 {
@@ -31,7 +32,8 @@ void CUIItemPetRename::SetPet(const ItemInstance& pet, const ItemInstance& nameT
     m_petName = OwnPet::NameOf(pet);
     if (const PetTableRow* row = PetTable::Find(pet.itemId); row && m_petName.empty())
         m_petName = row->petName;
-    m_nameTag.Follow(nameTag);
+    m_pet.Follow(*this, pet);
+    m_nameTag.Follow(*this, nameTag);
 }
 
 int32_t CUIItemPetRename::GetRefusal() const
@@ -41,8 +43,10 @@ int32_t CUIItemPetRename::GetRefusal() const
 
 void CUIItemPetRename::OnConfirmed()
 {
+    // The server renames whichever pet is with the player.
+    const ItemInstance* pet = m_pet.Item();
     const ItemInstance* tag = m_nameTag.Item();
-    if (!tag)
+    if (!tag || !pet || pet->slot != item_slot::kPet)
         return SetVisible(false);
     m_request.Send(Request(Command::PetRename, kRename).I32(tag->itemId).U16(tag->slot).Text8(GetNewName()));
 }

@@ -20,5 +20,6 @@ private:
     void OnConfirmed() override;
 
     std::string m_petName;
+    PlacedItem m_pet;
     PlacedItem m_nameTag;
 };

@@ -223,6 +223,9 @@ UIPtr<CUIItemIcon> CUIItemProduction::ShowMaterial(const MaterialLine& line, con
                                                    int32_t itemId)
 {
     const bool isPiece = recipe.oneAtATime && &line == &m_materials.front();
+    // One of them may have gone, or lie elsewhere; the next press looks again.
+    if (isPiece)
+        m_candidates.clear();
     const ItemInstance* own =
         isPiece ? KeepPiece(itemId) : g_pMyPlayer->GetInvenItem(FindSlotOfItem(itemId, kMaterialSlots));
     ItemInstance material{.itemId = itemId, .slot = own ? own->slot : item_slot::kOfEmptyIcon};
@@ -239,7 +242,7 @@ const ItemInstance* CUIItemProduction::KeepPiece(int32_t itemId)
     if (m_piece.Item() && kMaterialSlots.Holds(m_piece.Item()->slot))
         return m_piece.Item();
     const CUIItemIcon* proposal = FindPiece(itemId);
-    return proposal && m_piece.Follow(proposal->item) ? m_piece.Item() : nullptr;
+    return proposal && m_piece.Follow(*this, proposal->item) ? m_piece.Item() : nullptr;
 }
 
 bool CUIItemProduction::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
@@ -257,24 +260,17 @@ bool CUIItemProduction::OnIconPress(const CJ8UIBase* icon)
     if (!isChoice && !isMaterial)
         return false;
 
-    if (AllowsPress() && (!isChoice || RequireUnlocked((*candidate)->item)))
-    {
-        if (isChoice && m_piece.Follow((*candidate)->item))
-            OnMaterialChanged();
-        ToggleCandidates();
-    }
-    return true;
-}
-
-// What has been chosen must stay in its slot, so the items are held until the work has been done or left.
-void CUIItemProduction::ToggleCandidates()
-{
-    const bool show = m_candidates.empty() || !m_candidates.front()->IsVisible();
-    if (m_candidates.empty())
+    if (!AllowsPress() || (isChoice && !RequireUnlocked((*candidate)->item)))
+        return true;
+    if (isChoice && m_piece.Follow(*this, (*candidate)->item))
+        OnItemChosen();
+    else if (m_candidates.empty())
         FindCandidates();
+    else
+        m_candidates.clear();
+    // What has been chosen must stay in its slot, so the items are held until the work has been done or left.
     DimInventory();
-    for (const UIPtr<CUIItemIcon>& candidate : m_candidates)
-        candidate->SetVisible(show);
+    return true;
 }
 
 void CUIItemProduction::FindCandidates()
@@ -290,21 +286,6 @@ void CUIItemProduction::FindCandidates()
         CUIItemIcon& icon = *m_candidates.emplace_back(ShowItemIn(area, own->item));
         icon.SetPos(area.GetPos() + Point{cell.x * area.GetWidth(), cell.y * area.GetHeight()});
     }
-}
-
-void CUIItemProduction::OnItemChanged(const ItemInstance& item)
-{
-    // One of them may have gone, or lie elsewhere; the next press looks again.
-    m_candidates.clear();
-    if (!FirstMaterial())
-        return;
-
-    const ItemInstance& shown = FirstMaterial()->item;
-    const bool concerns = item.slot == shown.slot
-                              ? item.count == 0 || item.itemId != shown.itemId || item.toSlot != 0
-                              : item.itemId == shown.itemId && shown.slot == item_slot::kOfEmptyIcon;
-    if (concerns)
-        OnMaterialChanged();
 }
 
 // ---- The work
@@ -323,7 +304,7 @@ void CUIItemProduction::SendRequest(const Recipe& recipe, Phase phase)
 {
     ByteWriter request = Request(Command::ItemCraft, ItemCraftSub::Produce).I32(recipe.id).U8(phase);
     if (recipe.oneAtATime)
-        request.U16(FirstMaterial() ? FirstMaterial()->item.slot : 0);
+        request.U16(m_piece.Item() ? m_piece.Item()->slot : 0);
     Send(request);
 }
 

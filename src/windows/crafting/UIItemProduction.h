@@ -3,7 +3,6 @@
 #include "windows/crafting/ProductionWnd.h"
 #include "windows/items/PlacedItem.h"
 
-struct ItemInstance;
 struct ProductionRow;
 
 // The forge of the production NPCs. Some recipes take one particular item, which the player picks from those
@@ -19,8 +18,6 @@ public:
     void SetVisible(bool visible) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
 
-    // One of the player's items has changed.
-    void OnItemChanged(const ItemInstance& item);
     // 0 is a failure, 1 a success, 2 a great one.
     void PlayResultEffect(uint8_t outcome);
 
@@ -37,6 +34,7 @@ private:
     void SendRequest(const Recipe& recipe, Phase phase) override;
     std::string FormatCost(const std::string& total, const std::string& each) const override;
     int CountInBag(int32_t itemId) const override;
+    const ItemInstance* ChosenItem() const override { return m_piece.Item(); }
     UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe, int32_t itemId) override;
     void FillRow(List& list, int row, std::optional<int> item) override;
     void SelectCategory(int row) override;
@@ -49,7 +47,6 @@ private:
     const ItemInstance* KeepPiece(int32_t itemId);
     const CUIItemIcon* FirstMaterial() const { return m_materials.front().icon.get(); }
     bool OnIconPress(const CJ8UIBase* icon);
-    void ToggleCandidates();
     void FindCandidates();
 
     std::array<CJ8UIString*, kCategoryRows> m_makeableMarks{};

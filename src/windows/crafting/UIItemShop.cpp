@@ -22,6 +22,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemPrices.h"
 #include "world/items/ItemRequests.h"
+#include "world/items/ItemRules.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -255,7 +256,7 @@ void CUIItemShop::SendBuyBack(const ItemInstance& item) const
 {
     // The list may have changed since the question was asked.
     const CUIItemIcon* icon = kBuyBack.Holds(item.slot) ? m_icons[item.slot].get() : nullptr;
-    if (!icon || icon->item.itemId != item.itemId)
+    if (!icon || !IsSameItem(item, icon->item) || icon->item.count != item.count)
         return;
     if (const std::optional<int> target = RequireStillEmpty(item.toSlot))
         Send(Request(Command::ItemShopAndBin, BuyBackSub::Take)

@@ -6,7 +6,6 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "windows/events/AutoHuntChoices.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
@@ -52,24 +51,6 @@ void LabelAll(const ChildBinder& bind, std::string_view pattern, const std::arra
 std::string Numbered(std::string_view pattern, size_t number)
 {
     return ChildBinder::NumberedID(pattern, static_cast<int>(number));
-}
-
-// The file is the account's. What another character has chosen there, and this one has not, stays in it until
-// its place is taken.
-void SaveOptions()
-{
-    Options saved = g_AutoHunt.options;
-    Options former;
-    if (LoadAutoHuntOptions(former))
-        for (int choice = 0; choice < Options::kChoiceCount; ++choice)
-        {
-            const std::vector<ItemInstance> offered = ListAutoHuntChoices(choice, false);
-            const ItemInstance& other = former.ChoiceAt(choice);
-            if (saved.ChoiceAt(choice).itemId == 0 &&
-                std::ranges::count(offered, other.itemId, &ItemInstance::itemId) == 0)
-                saved.ChoiceAt(choice) = other;
-        }
-    SaveAutoHuntOptions(saved);
 }
 
 int Limit(int choice, int value)
@@ -280,6 +261,20 @@ void CUIAuto2::ApplyOptions()
             applied.ChoiceAt(choice) = former.ChoiceAt(choice);
 }
 
+// The file is the account's. What another character has chosen, or what has been used up, stays in it until
+// the player takes or empties its place.
+void CUIAuto2::SaveOptions()
+{
+    Options saved = g_AutoHunt.options;
+    Options former;
+    if (LoadAutoHuntOptions(former))
+        for (int choice = 0; choice < Options::kChoiceCount; ++choice)
+            if (saved.ChoiceAt(choice).itemId == 0 && !m_forgotten.contains(choice))
+                saved.ChoiceAt(choice) = former.ChoiceAt(choice);
+    SaveAutoHuntOptions(saved);
+    m_forgotten.clear();
+}
+
 void CUIAuto2::ShowOptions()
 {
     for (int32_t& itemId : g_AutoHunt.options.looting.itemIds)
@@ -287,6 +282,7 @@ void CUIAuto2::ShowOptions()
             itemId = 0;
 
     m_draft = g_AutoHunt.options;
+    m_forgotten.clear();
     for (int choice = 0; choice < Options::kChoiceCount; ++choice)
     {
         ShowValue(choice);

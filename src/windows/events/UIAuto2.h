@@ -8,6 +8,7 @@
 #include "world/player/SkillBook.h"
 
 #include <array>
+#include <set>
 #include <vector>
 
 class ByteReader;
@@ -81,6 +82,7 @@ private:
 
     void ApplyOptions();
     void ShowOptions();
+    void SaveOptions();
     void ResetOptions();
     void OnStart();
     void ShowReaction(AutoHuntOptions::Reaction reaction);
@@ -111,6 +113,7 @@ private:
     bool TakeChooserMouse(MouseFlags flags, Point point);
 
     AutoHuntOptions m_draft;
+    std::set<int> m_forgotten;           // choices that the player has emptied in it
     std::optional<SkillBook> m_learned;  // when the choices were last looked at
     std::array<Place, kChoiceCount> m_places;
     std::vector<Check> m_checks;

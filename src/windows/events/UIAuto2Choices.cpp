@@ -70,6 +70,7 @@ void CUIAuto2::ShowIcon(int choice)
 void CUIAuto2::Forget(int choice)
 {
     m_draft.ChoiceAt(choice) = {};
+    m_forgotten.insert(choice);
     ShowIcon(choice);
 }
 
@@ -159,8 +160,12 @@ void CUIAuto2::FillChooserRow(int row, std::optional<int> item)
 void CUIAuto2::Choose(size_t cell)
 {
     const size_t index = cell + static_cast<size_t>(m_offeredRows.GetFirstItem() * kChooserColumns);
-    m_draft.ChoiceAt(m_choosing) = index < m_offered.size() ? m_offered[index] : ItemInstance{};
-    ShowIcon(m_choosing);
+    Forget(m_choosing);
+    if (index < m_offered.size())
+    {
+        m_draft.ChoiceAt(m_choosing) = m_offered[index];
+        ShowIcon(m_choosing);
+    }
     CloseChooser();
 }
 

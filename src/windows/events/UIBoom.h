@@ -28,7 +28,7 @@ public:
     void Tick() override;
     void Render() override;
 
-    void SetFirework(const ItemInstance& item) { m_firework.Follow(item); }
+    void SetFirework(const ItemInstance& item) { m_firework.Follow(*this, item); }
 
 private:
     static constexpr size_t kColourCount = 7;

@@ -56,7 +56,7 @@ bool CUIDicePlay::Load(LoadContext& file)
 void CUIDicePlay::SetDice(const ItemInstance& dice)
 {
     m_item = dice;
-    m_dice.Follow(dice);
+    m_dice.Follow(*this, dice);
 }
 
 void CUIDicePlay::Begin()

@@ -387,12 +387,13 @@ void CUIPrice::ConfirmBid(int32_t eventId, int64_t amount)
 {
     const PriceEvent* event = Find(eventId);
     const PriceTableRow* row = g_pTableMgr->eventPrices.Find(eventId);
-    if (event && row)
-        AskYesNo(*this, kMessageAskBid, PriceOf(*event, *row),
-                 [this, eventId, amount] { SendBid(eventId, amount); });
+    if (!event || !row)
+        return;
+    const int64_t price = PriceOf(*event, *row);
+    AskYesNo(*this, kMessageAskBid, price, [=, this] { SendBid(eventId, amount, price); });
 }
 
-void CUIPrice::SendBid(int32_t eventId, int64_t amount)
+void CUIPrice::SendBid(int32_t eventId, int64_t amount, int64_t price)
 {
     const PriceEvent* event = Find(eventId);
     const PriceTableRow* row = g_pTableMgr->eventPrices.Find(eventId);
@@ -400,9 +401,11 @@ void CUIPrice::SendBid(int32_t eventId, int64_t amount)
         Refuse(kMessageBadAmount);
     else if (!event || CountCoins(*event) == 0)
         Refuse(kMessageNotEnoughCoins);
+    else if (row && PriceOf(*event, *row) != price)
+        ConfirmBid(eventId, amount);  // the bid before has been counted meanwhile
     else if (row)
     {
-        const std::vector<uint16_t> slots = FindCoins(*row, PriceOf(*event, *row));
+        const std::vector<uint16_t> slots = FindCoins(*row, price);
         ByteWriter request = Request(Command::Bidding, BiddingSub::Bid).I32(eventId).I64(amount);
         request.U16(static_cast<uint16_t>(slots.size()));
         for (const uint16_t slot : slots)

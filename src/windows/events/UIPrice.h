@@ -83,7 +83,7 @@ private:
     void Page(int by);
     void OnBidButton();
     void StartBid(const PriceEvent& event);
-    void SendBid(int32_t eventId, int64_t amount);
+    void SendBid(int32_t eventId, int64_t amount, int64_t price);
 
     CJ8UIBase* m_itemArea = nullptr;
     CJ8UIString* m_name = nullptr;

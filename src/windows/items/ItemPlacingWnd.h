@@ -1,5 +1,6 @@
 #pragma once
 
+#include "windows/items/AgreedItems.h"
 #include "windows/items/PlacedItem.h"
 #include "windows/items/UIItemWndBase.h"
 

@@ -15,6 +15,7 @@
 #include "windows/crafting/UIItem_Teleport.h"
 #include "windows/events/UIBoom.h"
 #include "windows/events/UIDicePlay.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIMoveCash.h"
 #include "windows/items/UIWebPage.h"
@@ -77,19 +78,9 @@ void SendUse(const ItemInstance& item)
         SendOnce(ItemSub::Use, item);
 }
 
-// The same request begins the use of an item and ends it. Where the item has begun to run since the question,
-// the player was not asked about ending it.
-std::function<void()> UseAsAsked(const ItemInstance& item)
-{
-    return IfStillThere(item, [state = item.state](const ItemInstance& own) {
-        if (own.state == state)
-            SendUse(own);
-    });
-}
-
 void AskToUse(const ItemInstance& item, int32_t question = kMessageAskUse)
 {
-    AskYesNo(ItemAsker(), question, {}, UseAsAsked(item));
+    AskYesNo(ItemAsker(), question, {}, IfStillThere(item, SendUse));
 }
 
 std::string FormatRunTime(const ItemInstance& item, const ItemTableRow& row)
@@ -112,14 +103,14 @@ void AskTimedUse(const ItemInstance& item, const ItemTableRow& row)
         IsOneOf(row.kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon) &&
         (IsItemKindRunning(item_kind::kBonusCoupon) || IsItemKindRunning(item_kind::kGreatBonusCoupon));
     if (item.state == ItemState::Running)
-        AskYesNo(ItemAsker(), kMessageAskStop, "", UseAsAsked(item));
+        AskYesNo(ItemAsker(), kMessageAskStop, "", IfStillThere(item, SendUse));
     else if (secondCoupon || (fresh && !HasNoActiveTwin(row, item.slot)))
         Refuse(item_message::kAlreadyRunning);
     else if (!fresh && row.kind != item_kind::kCoupon)
         RefuseStartedItem();
     else
         AskYesNo(ItemAsker(), item_message::kAskStartPeriod, fresh ? FormatRunTime(item, row) : "",
-                 UseAsAsked(item));
+                 IfStillThere(item, SendUse));
 }
 
 void AskPremiumUse(const ItemInstance& item, bool isCharge)

@@ -6,6 +6,7 @@
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
 #include "windows/crafting/UIItemChange2.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UIHandler.h"

@@ -191,6 +191,7 @@ void OwnIcons::OnState(int slot)
     const ItemInstance& item = *g_pMyPlayer->GetInvenItem(slot);
     At(slot)->SetRemainTime(item.remainTime);
     At(slot)->SetItemState(item.state);
+    PlacedItem::OnItemChanged(slot);
     TellQuickSlots();
 }
 

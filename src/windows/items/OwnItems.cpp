@@ -7,6 +7,7 @@
 #include "net/commands/ItemCommands.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/items/OwnIcons.h"
+#include "windows/items/PlacedItem.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UICalculation.h"
@@ -99,6 +100,16 @@ bool RefuseStartedItem()
 bool RequireUnlocked(const ItemInstance& item)
 {
     return item.state != ItemState::Locked || Refuse(kMessageLocked);
+}
+
+bool RequireFree(const ItemInstance& item)
+{
+    return !PlacedItem::IsHeld(item.slot) || Refuse(item_message::kInWindow);
+}
+
+bool RequireRemovable(const ItemInstance& item)
+{
+    return RequireUnlocked(item) && RequireFree(item);
 }
 
 bool RequireItemWindowsClosed()

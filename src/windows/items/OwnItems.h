@@ -27,6 +27,10 @@ bool RefuseDrop(int32_t messageId);
 bool RefuseStartedItem();
 // False, after saying so, for an item that the player has locked: it must not leave the bag or be changed.
 bool RequireUnlocked(const ItemInstance& item);
+// The same while a window holds it, or a part of it.
+bool RequireFree(const ItemInstance& item);
+// What must be neither, as the whole stack goes.
+bool RequireRemovable(const ItemInstance& item);
 // These refuse when the answer is no.
 bool RequireItemWindowsClosed();
 // No other window than `window` is open that has a claim on right presses in the bag, which go to one only.

@@ -5,6 +5,8 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemRequests.h"
+#include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
 struct PlacedItem::Held
@@ -68,13 +70,15 @@ bool PlacedItem::Put(const CJ8UIBase& cell, const ItemInstance& item, Hold hold,
     return true;
 }
 
-bool PlacedItem::Follow(const ItemInstance& item)
+bool PlacedItem::Follow(CJ8UIBase& window, const ItemInstance& item)
 {
     GiveBack();
     if (!ItemTable::Find(item.itemId) || !IsLeft(item, Hold::Listed, 1))
         return false;
     // Nobody sees it, so that it needs no picture.
     m_icon = MakeUI<CUIItemIcon>();
+    m_icon->SetVisible(false);
+    m_icon->SetParent(&window);
     m_icon->item = item;
     StartHolding(Hold::Listed);
     return true;
@@ -130,21 +134,51 @@ bool PlacedItem::IsHidden(const CUIItemIcon& icon)
     return !s_holding.empty() && IsOwnIcon(icon) && CountHeld(icon.item.slot).hidden;
 }
 
+bool PlacedItem::IsHeld(int slot)
+{
+    const Held held = CountHeld(slot);
+    return held.whole || held.units > 0;
+}
+
+bool PlacedItem::IsAnyInUse()
+{
+    return std::ranges::any_of(s_holding, [](const PlacedItem* placed) {
+        return placed->m_hold != Hold::Listed || placed->m_icon->GetParent()->IsShown();
+    });
+}
+
+std::vector<ItemInstance> ItemsIn(std::span<const PlacedItem> cells)
+{
+    std::vector<ItemInstance> items;
+    for (const PlacedItem& cell : cells)
+        items.push_back(cell.Item() ? *cell.Item() : ItemInstance{});
+    return items;
+}
+
 // ---- Following the player's items
 
 void PlacedItem::OnItemChanged(int slot)
 {
     const ItemInstance* own = g_pMyPlayer->GetInvenItem(slot);
+    // While the server lists the whole bag, another of the same name may come to lie there.
+    const auto isStill = [own, isSorted = g_PendingItems.refill.IsOut()](const ItemInstance& item) {
+        return own && (isSorted ? IsSameItem(item, *own) : item.itemId == own->itemId);
+    };
     // A copy, because giving back takes them off the list. What was put last goes first.
     const std::vector<PlacedItem*> holding(s_holding.rbegin(), s_holding.rend());
     for (PlacedItem* placed : holding)
     {
         if (placed->Slot() != slot)
             continue;
-        if (!own || own->itemId != placed->m_icon->item.itemId || CountHeld(slot).units > own->count)
+        if (!isStill(placed->m_icon->item) || CountHeld(slot).units > own->count)
+        {
             placed->GiveBack();
-        else if (placed->m_hold != Hold::Units)
-            placed->m_icon->SetItemInstance(*own);
+            continue;
+        }
+        ItemInstance shown = *own;
+        if (placed->m_hold == Hold::Units)
+            shown.count = placed->m_icon->item.count;
+        placed->m_icon->SetItemInstance(shown);
     }
     ShowWhatIsLeft(slot);
 }

@@ -2,6 +2,7 @@
 
 #include "windows/items/ItemCell.h"
 
+#include <span>
 #include <vector>
 
 // A copy of one of the player's items in a window's cell, which holds the item itself back in the bag.
@@ -32,8 +33,8 @@ public:
     // False for an occupied cell, an unknown item, or when that much of it is not left in the bag.
     bool Put(const CJ8UIBase& cell, const ItemInstance& item, Hold hold, CellLook look = CellLook::Small,
              int units = 1);
-    // Follows an item of the player's that no cell shows: what a window works with, or works on.
-    bool Follow(const ItemInstance& item);
+    // Follows an item of the player's that no cell of the window shows: what it works with, or works on.
+    bool Follow(CJ8UIBase& window, const ItemInstance& item);
     void GiveBack();
     // Empties the cell and takes what it held off the bag. For a reply that says that the item is used up and
     // is not followed by the bag's new counts; after a mere request the server may still refuse.
@@ -46,6 +47,10 @@ public:
 
     // Whether it is a bag's icon that must not be seen.
     static bool IsHidden(const CUIItemIcon& icon);
+    // Whether a window has the slot's item, or a part of it.
+    static bool IsHeld(int slot);
+    // Whether any window works with one, so that they must lie still.
+    static bool IsAnyInUse();
 
     // The player's items tell of their changes.
     static void OnItemChanged(int slot);
@@ -67,3 +72,6 @@ private:
 
     static inline std::vector<PlacedItem*> s_holding;  // the newest last
 };
+
+// With an empty record for an empty cell.
+std::vector<ItemInstance> ItemsIn(std::span<const PlacedItem> cells);

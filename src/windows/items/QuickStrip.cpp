@@ -4,6 +4,7 @@
 #include "data/rows/ItemRows.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"

@@ -280,7 +280,7 @@ bool CUIChrInventory2::MayStore(const ItemInstance& item, const ItemTableRow& ro
         return Refuse(item_message::kNotStorable);
     if (IsOnClosedTab(item.slot))
         return Refuse(item_message::kSecondTabClosed);
-    return true;
+    return RequireFree(item);
 }
 
 void CUIChrInventory2::ReceiveFromBag(const CUIItemIcon& icon)
@@ -307,7 +307,7 @@ void CUIChrInventory2::StoreOnShownPage(const ItemInstance& item)
         if (!stack || !HasRoomFor(*stack, item))
             continue;
 
-        if (IsUsable(slot))
+        if (IsUsable(slot) && RequireFree(item))
             SendItemRequest(ItemSub::Merge, item.Towards(slot));
         return;
     }

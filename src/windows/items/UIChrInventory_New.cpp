@@ -15,6 +15,7 @@
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/PlacedItem.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIWasteBasket.h"
@@ -303,6 +304,11 @@ void CUIChrInventory_New::Sort()
 {
     if (g_PendingItems.refill || !RequireItemWindowsClosed())
         return;
+    if (PlacedItem::IsAnyInUse())
+    {
+        Refuse(kMessageItemInWindow);
+        return;
+    }
 
     CancelPickedItem();
     SaveTimedItems();

@@ -10,6 +10,7 @@
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemDelete.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIMunpaInventory.h"
@@ -79,7 +80,7 @@ void CUIChrInventory_New::OnPressWithEmptyHand(CUIItemIcon* icon)
 void CUIChrInventory_New::AskDestroy(const CUIItemIcon& icon)
 {
     const ItemTableRow* row = icon.GetRow();
-    if (!row || !item_slot::IsInBag(icon.item.slot) || !RequireUnlocked(icon.item))
+    if (!row || !item_slot::IsInBag(icon.item.slot) || !RequireRemovable(icon.item))
         return;
 
     const bool timed = row->periodType >= item_period::kDays && item_slot::kFirstTab.Holds(icon.item.slot);
@@ -267,7 +268,7 @@ void CUIChrInventory_New::ConfirmThrowAway()
     const bool isOwn =
         s_pPickSource && IsOneOf(s_iPickMode, PickMode::Bag, PickMode::SecondInventory, PickMode::Equipment);
     CancelPickedItem();
-    if (!isOwn || !row || !RequireUnlocked(item))
+    if (!isOwn || !row || !RequireRemovable(item))
         return;
 
     item.dropKind = DropKind::Item;

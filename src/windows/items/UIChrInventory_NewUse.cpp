@@ -10,6 +10,7 @@
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/crafting/UIItemSocket.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/ItemMoves.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
@@ -184,7 +185,7 @@ bool CUIChrInventory_New::ConfirmSell(const CUIItemIcon& icon)
         return false;
 
     const ItemTableRow* row = icon.GetRow();
-    if (!row || g_pMyPlayer->IsDyingOrDead() || !RequireUnlocked(icon.item))
+    if (!row || g_pMyPlayer->IsDyingOrDead() || !RequireRemovable(icon.item))
         return true;
 
     const int32_t messageId = row->subKind == item_sub_kind::kPersonal ? kMessageAskSellPersonal
@@ -204,7 +205,7 @@ bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
         return false;
 
     const ItemTableRow* row = icon.GetRow();
-    if (!row || g_pMyPlayer->IsDyingOrDead() || !RequireUnlocked(icon.item))
+    if (!row || g_pMyPlayer->IsDyingOrDead() || !RequireRemovable(icon.item))
         return true;
 
     std::string question = GetUIString(kTextAskDiscard);

@@ -111,7 +111,7 @@ void CUIItemLock::ListLockedItems()
     {
         const ItemInstance* item =
             item_slot::kSecondInventory.Holds(slot) ? nullptr : g_pMyPlayer->GetInvenItem(slot);
-        if (item && item->state == ItemState::Locked && Put(cell, *item, PlacedItem::Hold::Nothing))
+        if (item && item->state == ItemState::Locked && Put(cell, *item, PlacedItem::Hold::Listed))
             ++cell;
     }
 }
@@ -177,19 +177,12 @@ std::vector<uint16_t> CUIItemLock::GetSlotsToLock() const
     return slots;
 }
 
-// The server may have released or moved one while it was listed here.
 std::vector<uint16_t> CUIItemLock::GetSlotsToRelease() const
 {
     std::vector<uint16_t> slots;
     for (const Cell& cell : m_cells)
-    {
-        if (!cell.released || !cell.IsLocked())
-            continue;
-        const ItemInstance& listed = cell.placed.Icon()->item;
-        const ItemInstance* own = g_pMyPlayer->GetInvenItem(listed.slot);
-        if (own && own->itemId == listed.itemId && own->state == ItemState::Locked)
-            slots.push_back(listed.slot);
-    }
+        if (cell.released && cell.IsLocked())
+            slots.push_back(cell.placed.Icon()->item.slot);
     return slots;
 }
 

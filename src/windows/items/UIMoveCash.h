@@ -11,7 +11,7 @@ public:
     void SetVisible(bool visible) override;
 
     // The item that is used for it.
-    void SetItem(const ItemInstance& item) { m_item.Follow(item); }
+    void SetItem(const ItemInstance& item) { m_item.Follow(*this, item); }
 
 private:
     void FillRow(CJ8UIString& text, std::optional<int> item) override;

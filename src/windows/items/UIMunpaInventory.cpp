@@ -202,11 +202,11 @@ void CUIMunpaInventory::DropPickedItem()
         Refuse(kMessageLocked);
         return;
     }
-    if (!target || !RequireUnlocked(item))
-        return;
-
     // The slots of the bag and of the storehouse are counted apart.
     const bool isStored = s_iPickMode == PickMode::Storage;
+    if (!target || !(isStored ? RequireUnlocked(item) : RequireRemovable(item)))
+        return;
+
     const bool isStillThere = s_pPickSource != nullptr;
     CancelPickedItem();
     if (!isStillThere || (isStored && *target == item.slot))

@@ -242,7 +242,7 @@ void CUIPersonShop::StartSelling()
     {
         m_onSale[i].GiveBack();
         if (const CUIItemIcon* icon = m_cells[i].Icon())
-            m_onSale[i].Follow(icon->item);
+            m_onSale[i].Follow(*this, icon->item);
     }
     m_bSelling = true;
     m_pEditTitle->KillFocus();

@@ -15,6 +15,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -188,7 +189,7 @@ void CUIWasteBasket::ConfirmRestore(const CUIItemIcon* icon, int bagSlot)
 void CUIWasteBasket::SendRestore(const ItemInstance& item, int bagSlot) const
 {
     const CUIItemIcon* icon = item.slot < kCellCount ? m_cells[item.slot].get() : nullptr;
-    if (!icon || icon->item.itemId != item.itemId)
+    if (!icon || !IsSameItem(item, icon->item) || icon->item.count != item.count)
         return;
     if (g_pMyPlayer->m_llMoney < kRestoreFee)
     {

@@ -89,7 +89,7 @@ MouseResult CUIItemServerMove::MouseProc(MouseFlags flags, Point point, Point pr
 
 void CUIItemServerMove::AskServers(const ItemInstance& item)
 {
-    m_item.Follow(item);
+    m_item.Follow(*this, item);
     SendCommand(Request(Command::ServerMove, ServerMoveSub::Open));
 }
 

@@ -2,16 +2,12 @@
 
 #include "base/Changed.h"
 #include "data/TableMgr.h"
-#include "net/PacketFields.h"
-#include "net/commands/NpcServiceCommands.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
-#include "ui/Question.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/quest/UIPetStateButton.h"
-#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -22,22 +18,11 @@
 
 namespace
 {
-constexpr int32_t kMessageConfirmMoney = 30063;
-constexpr int32_t kMessageConfirmCount = 30064;
-
 constexpr uint8_t kBarBackgroundAlpha = 83;
 
 const CPet* FindPet()
 {
     return g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
-}
-
-void Ask(int32_t messageId, const MessageArg& amount, NpcServiceSub sub, int32_t id)
-{
-    const auto answer = [sub, id](bool yes) {
-        return [=] { Send(Request(Command::NpcService, sub).I32(id).U16(yes)); };
-    };
-    AskYesNo(Asker::Npc, messageId, amount, answer(true), answer(false));
 }
 }  // namespace
 
@@ -161,16 +146,4 @@ MouseResult CUIPetStateNew::MouseProc(MouseFlags flags, Point point, Point previ
         return kMouseTaken;
     }
     return CJ8UIBase::MouseProc(flags, point, previous);
-}
-
-// ---- Services of an NPC
-
-void CUIPetStateNew::AskConfirmMoney(int32_t id, int64_t amount)
-{
-    Ask(kMessageConfirmMoney, FormatMoney(amount, MoneyWords::NoCurrency), NpcServiceSub::ConfirmMoney, id);
-}
-
-void CUIPetStateNew::AskConfirmCount(int32_t id, uint32_t count)
-{
-    Ask(kMessageConfirmCount, count, NpcServiceSub::ConfirmCount, id);
 }

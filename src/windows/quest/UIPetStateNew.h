@@ -11,10 +11,6 @@ class J8UIProgress;
 class CUIPetStateNew : public CJ8UIBase
 {
 public:
-    // What the NPC wants for a service to the pet. The server hears a no as well.
-    void AskConfirmMoney(int32_t id, int64_t amount);
-    void AskConfirmCount(int32_t id, uint32_t count);
-
     void Release() override;
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -11,6 +11,7 @@
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIPrice.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
@@ -191,7 +192,7 @@ void CUICalculation::WithdrawShopItem()
 
 void CUICalculation::Split()
 {
-    std::optional<ItemInstance> stack = FindAgain(item);
+    const ItemInstance* stack = FindAgain(item);
     if (!stack)
         return;
     if (amount > stack->count)
@@ -200,16 +201,16 @@ void CUICalculation::Split()
         return;
     }
 
-    const std::optional<int> target = RequireStillEmpty(stack->toSlot);
+    const std::optional<int> target = RequireStillEmpty(item.toSlot);
     if (!target)
         return;
 
-    stack->toSlot = static_cast<uint16_t>(*target);
-    stack->toSlot2 = static_cast<uint16_t>(amount);
+    ItemInstance part = stack->Towards(*target);
+    part.toSlot2 = static_cast<uint16_t>(amount);
     if (amount == stack->count)
-        g_PendingItems.move = SendItemRequest(ItemSub::Move, *stack);
+        g_PendingItems.move = SendItemRequest(ItemSub::Move, part);
     else
-        g_PendingItems.merge = SendItemRequest(ItemSub::Split, *stack);
+        g_PendingItems.merge = SendItemRequest(ItemSub::Split, part);
 }
 
 void CUICalculation::Cancel()

@@ -13,7 +13,7 @@ public:
     static void ShowLockNotice();
 
     // The item that locks the inventory.
-    void SetPadlock(const ItemInstance& item) { m_padlock.Follow(item); }
+    void SetPadlock(const ItemInstance& item) { m_padlock.Follow(*this, item); }
 
 private:
     void Confirm() override;

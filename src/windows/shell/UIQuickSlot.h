@@ -38,7 +38,8 @@ public:
 
     // Reads the forty records; a short packet changes nothing.
     void LoadFromServer(ByteReader& in);
-    void SendSlots(QuickSlotSub sub);
+    // False when nothing is sent: there is nothing to save before something has been received or arranged.
+    bool SendSlots(QuickSlotSub sub);
     void RemoveForgottenSkills();
 
     // ---- Following the bag (UIQuickSlotBag.cpp). A slot stands for one stack, and shows the sum of all.
@@ -115,6 +116,7 @@ private:
     CJ8UIBase* m_lockArea = nullptr;
     CJ8UIString* m_pageNumber = nullptr;  // of the page on the main bar
 
+    bool m_isKnown = false;  // what is to be in the slots
     int m_byPage = 0;
     int m_iExtraBars = 0;
     bool m_bLocked = false;

@@ -5,9 +5,12 @@
 #include "data/rows/ItemRows.h"
 #include "windows/items/OwnItems.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
+
+#include <map>
 
 namespace
 {
@@ -31,8 +34,7 @@ bool IsSpent(const ItemInstance& item)
 const ItemInstance* StackAt(int slot, int32_t itemId)
 {
     const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
-    const bool usable =
-        item && item->itemId == itemId && !IsSpent(*item) && std::ranges::count(UsableBagSlots(), slot) > 0;
+    const bool usable = item && item->itemId == itemId && std::ranges::count(UsableBagSlots(), slot) > 0;
     return usable ? item : nullptr;
 }
 
@@ -50,17 +52,22 @@ int SumOfStacks(int32_t itemId)
     return std::min(sum, kMaxCount);
 }
 
-// Where the charge lies now. Of several that hold as much, one that no other slot has.
-const ItemInstance* FindSameCharge(const ItemInstance& item, const std::vector<const ItemInstance*>& taken)
+// By the slots in which they lay before a sort.
+using Charges = std::map<int, const ItemInstance*>;
+
+// Where the charge lies now. Of several that hold as much, one that has not been found for another.
+const ItemInstance* FindSameCharge(const ItemInstance& item, const Charges& found)
 {
     for (const int slot : UsableBagSlots())
         if (const ItemInstance* stack = StackAt(slot, item.itemId);
-            stack && stack->options == item.options && std::ranges::count(taken, stack) == 0)
+            stack && IsSameItem(item, *stack) &&
+            std::ranges::none_of(found, [stack](const auto& entry) { return entry.second == stack; }))
             return stack;
     return nullptr;
 }
 
-// The icon's own stack, or the first when that is gone. One charge does not stand in for another.
+// The icon's own stack, or the first when that is gone. One charge does not stand in for another, and one
+// that is used up can be filled again.
 const ItemInstance* StackOf(const CUIItemIcon& icon)
 {
     const ItemInstance* own = StackAt(icon.item.slot, icon.item.itemId);
@@ -76,7 +83,7 @@ bool CUIQuickSlot::IsCharged(const CUIItemIcon& icon)
 const ItemInstance* CUIQuickSlot::FindFirstStack(int32_t itemId)
 {
     for (const int slot : UsableBagSlots())
-        if (const ItemInstance* stack = StackAt(slot, itemId))
+        if (const ItemInstance* stack = StackAt(slot, itemId); stack && !IsSpent(*stack))
             return stack;
     return nullptr;
 }
@@ -120,14 +127,19 @@ void CUIQuickSlot::OnItemsMoved(int from, int to)
 
 void CUIQuickSlot::OnBagSorted()
 {
-    std::vector<const ItemInstance*> taken;
+    Charges charges;
     for (const UIPtr<CUIItemIcon>& icon : m_pSlot)
     {
         if (!IsItem(icon))
             continue;
-        const ItemInstance* charge = IsCharged(*icon) ? FindSameCharge(icon->item, taken) : nullptr;
-        taken.push_back(charge);
-        if (const ItemInstance* stack = charge ? charge : FindFirstStack(icon->item.itemId))
+        const ItemInstance* stack = nullptr;
+        // Several slots may show the same one.
+        if (const int slot = icon->item.slot; IsCharged(*icon))
+            stack = charges.contains(slot) ? charges[slot]
+                                           : (charges[slot] = FindSameCharge(icon->item, charges));
+        if (!stack)
+            stack = FindFirstStack(icon->item.itemId);
+        if (stack)
             icon->item.slot = stack->slot;
     }
     FollowBag();

@@ -49,6 +49,7 @@ void CUIQuickSlot::LoadFromServer(ByteReader& in)
     if (in.Failed())
         return;
 
+    m_isKnown = true;
     for (int index = 0; index < kSlotCount; ++index)
         EmptySlot(index);
     for (int index = 0; index < kSlotCount; ++index)
@@ -57,15 +58,21 @@ void CUIQuickSlot::LoadFromServer(ByteReader& in)
     ApplyBars();
 }
 
-// An item's id is not compared: the slot gets whatever lies in that place of the bag now.
+// The slots are saved only on an orderly way out. By now something else may lie in that place of the bag.
 void CUIQuickSlot::LoadSlot(int index, IconKind kind, int bagSlot, int32_t id)
 {
     if (IsOnClosedTab(bagSlot))
         return;
-
     if (kind == IconKind::Skill)
-        LoadSkill(index, id);
-    else if (const CUIItemIcon* source = OwnIconAt(bagSlot); source && FitsOnBar(*source))
+        return LoadSkill(index, id);
+
+    const CUIItemIcon* source = OwnIconAt(bagSlot);
+    if (!source || source->item.itemId != id)
+    {
+        const ItemInstance* stack = FindFirstStack(id);
+        source = stack ? OwnIconAt(stack->slot) : nullptr;
+    }
+    if (source && FitsOnBar(*source))
         PlaceIcon(*source, index);
 }
 
@@ -80,8 +87,12 @@ void CUIQuickSlot::LoadSkill(int index, int32_t id)
     PlaceIcon(*source, index);
 }
 
-void CUIQuickSlot::SendSlots(QuickSlotSub sub)
+bool CUIQuickSlot::SendSlots(QuickSlotSub sub)
 {
+    // An empty bar would take the place of the one that has yet to come.
+    if (sub == QuickSlotSub::Save && !m_isKnown)
+        return false;
+
     ByteWriter request = Request(Command::QuickSlots, sub);
     if (sub == QuickSlotSub::Save)
     {
@@ -100,7 +111,7 @@ void CUIQuickSlot::SendSlots(QuickSlotSub sub)
             request.U8(static_cast<uint8_t>(record.kind)).U16(record.slot).I32(record.id);
         }
     }
-    Send(request);
+    return Send(request);
 }
 
 void CUIQuickSlot::RemoveForgottenSkills()
@@ -120,6 +131,7 @@ bool CUIQuickSlot::PlaceIcon(const CUIItemIcon& source, int index)
         return false;
 
     EmptySlot(index);
+    m_isKnown = true;
     m_pSlot[index] = CopyIcon(source, index);
     CUIItemIcon& icon = *m_pSlot[index];
     const int row = index / kSlotsPerPage;

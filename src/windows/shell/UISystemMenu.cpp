@@ -76,6 +76,6 @@ void CUISystemMenu::ChooseLeaveGame()
 void CUISystemMenu::Choose(ExitKind kind)
 {
     g_ExitCountdown = {kind, GetElapsedTime()};
-    g_pUIHandler->GetUIQuickSlot()->SendSlots(QuickSlotSub::Save);
+    g_ExitCountdown.quickSlotsSaved = !g_pUIHandler->GetUIQuickSlot()->SendSlots(QuickSlotSub::Save);
     Close();
 }

@@ -471,7 +471,8 @@ std::span<const WindowRow> WindowTable()
                             {.layer = kHudLayer, .anchor = UIAnchor::CentreX, .place = TopCentre}),
         Row<CUIItemPetUpgrade>(
             "ui\\ui_itemupgrade.uif",
-            {.whileOpen = kRefusesItems | kClosesWithZone | kClosesFarAway, .place = BesideBag}),
+            {.whileOpen = kBlocksItemUse | kBlocksItemMoves | kRefusesItems | kClosesWithAll | kClosesFarAway,
+             .place = BesideBag}),
         Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.layer = kHudLayer, .place = DungeonPlace}),
         Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif",
                                {.layer = kHudLayer, .anchor = UIAnchor::BottomRight, .place = RightCentre}),

@@ -1,10 +1,8 @@
 #include "world/items/ItemRequests.h"
 
-#include "data/rows/ItemRows.h"
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "world/items/AskedSwaps.h"
-#include "world/items/ItemSlots.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -89,29 +87,6 @@ void RequestOtherWeapon()
 {
     if (!g_pMyPlayer->HasPendingAction() && !g_pMyPlayer->IsDyingOrDead())
         SendCommand(Request(Command::ItemAction, ItemSub::SwitchWeapon).U8(GetSpareWeaponSlot()));
-}
-
-std::optional<ItemInstance> FindAgain(const ItemInstance& asked)
-{
-    const ItemInstance* own = g_pMyPlayer->GetInvenItem(asked.slot);
-    const ItemTableRow* row = ItemTable::Find(asked.itemId);
-    if (!own || !row || own->itemId != asked.itemId)
-        return std::nullopt;
-    if (equip_pos::IsGear(row->equipPos) && (own->grade != asked.grade || own->options != asked.options))
-        return std::nullopt;
-
-    ItemInstance item = asked;
-    item.state = own->state;
-    item.count = own->count;
-    return item;
-}
-
-std::function<void()> IfStillThere(const ItemInstance& asked, std::function<void(const ItemInstance&)> action)
-{
-    return [asked, action = std::move(action)] {
-        if (const std::optional<ItemInstance> own = FindAgain(asked))
-            action(*own);
-    };
 }
 
 void DestroyItem(const ItemInstance& item)

@@ -4,9 +4,6 @@
 #include "world/PlayerData.h"
 #include "world/items/ItemInstance.h"
 
-#include <functional>
-#include <optional>
-
 enum class ItemSub : uint8_t;
 
 // What has been asked about the player's items and awaits its answer.
@@ -33,11 +30,4 @@ bool SendItemRequest(ItemSub sub, const ItemSwap& swap);
 bool SendItemRequestOnce(Pending& reply, ItemSub sub, const ItemInstance& item);
 bool SendItemUse(const ItemInstance& item);
 void RequestOtherWeapon();
-
-// An item that the player was asked about, as it is now. Nothing when its slot holds another, or when it is
-// gear that has been changed: the answer was not about that.
-std::optional<ItemInstance> FindAgain(const ItemInstance& asked);
-// What such an answer does with the item that was found again.
-std::function<void()> IfStillThere(const ItemInstance& asked,
-                                   std::function<void(const ItemInstance&)> action);
 void DestroyItem(const ItemInstance& item);

@@ -150,6 +150,17 @@ int GetOptionCount(const ItemInstance& item, const ItemTableRow& row)
     return static_cast<int>(std::ranges::count_if(GetSockets(item, row), [](uint8_t id) { return id != 0; }));
 }
 
+bool IsSameItem(const ItemInstance& meant, const ItemInstance& now)
+{
+    // A pet's health, mana and experience come first. They change as it lives.
+    constexpr ptrdiff_t kVitalBytes = 8;
+    const ItemTableRow* row = ItemTable::Find(meant.itemId);
+    const ptrdiff_t first = row && row->kind == item_kind::kPet ? kVitalBytes : 0;
+    return meant.itemId == now.itemId && meant.state == now.state && meant.grade == now.grade &&
+           meant.appearanceId == now.appearanceId &&
+           std::equal(meant.options.begin() + first, meant.options.end(), now.options.begin() + first);
+}
+
 bool StaysWithItsOwner(const ItemInstance& item)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);

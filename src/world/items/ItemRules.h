@@ -33,6 +33,8 @@ std::span<const uint8_t> GetSockets(const ItemInstance& item, const ItemTableRow
 std::vector<const ItemTableRow*> GetSetItems(const ItemInstance& item, const ItemTableRow& row);
 // How many sockets are filled, which decides how the item looks when it is worn.
 int GetOptionCount(const ItemInstance& item, const ItemTableRow& row);
+// Whether an item is still the one that was meant, wherever it lies and however many there are of it by now.
+bool IsSameItem(const ItemInstance& meant, const ItemInstance& now);
 // By its grade; but a pet's grade is its level.
 bool StaysWithItsOwner(const ItemInstance& item);
 // False where the count is a level, a time or a wear, so that the slot holds just one piece.

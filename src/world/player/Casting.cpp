@@ -13,6 +13,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
 #include "world/items/ItemHooks.h"
+#include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -71,6 +72,8 @@ void CCasting::OnAppraiseConfirmed()
 
     CancelCasting(false);
     slot = offeredSlot;
+    const ItemInstance* item = m_me.GetInvenItem(slot);
+    m_appraised = item ? *item : ItemInstance{};
     BeginCast(CastKind::Appraisal, kAppraisalSeconds);
     m_me.GiveAction({ActionType::Cheer});
 }
@@ -157,8 +160,14 @@ void CCasting::SendHarvest() const
 
 void CCasting::SendAppraisal()
 {
+    const ItemInstance* item = m_me.GetInvenItem(slot);
+    if (!item || !IsSameItem(m_appraised, *item))
+    {
+        CancelCasting(false);
+        return;
+    }
     SendCommand(Request(Command::ItemAction, ItemSub::Appraise).U16(slot));
-    if (m_me.GetInvenItem(slot) && g_ItemHooks.appraised)
+    if (g_ItemHooks.appraised)
         g_ItemHooks.appraised(slot);
 
     m_me.StartEffect(kAppraisalEffect, m_me.GetPosition());

@@ -3,6 +3,7 @@
 #include "base/Math.h"
 #include "base/TimePoint.h"
 #include "ui/Pending.h"
+#include "world/items/ItemInstance.h"
 
 #include <cstdint>
 
@@ -59,4 +60,5 @@ private:
     void Clear();
 
     CMyPlayer& m_me;
+    ItemInstance m_appraised;
 };

@@ -336,6 +336,7 @@ TEST_F(Changes, APetsOldNameMayFillAllItsBytes)
 {
     CUIItemPetRename& window = *g_pUIHandler->GetUIItemPetRename();
     ItemInstance fox = ItemAt(10, kFox);
+    Have(fox);
     Have(ItemAt(11, kNameTag));
     window.SetPet(fox, ItemAt(11, kNameTag));
     window.SetVisible(true);
@@ -356,6 +357,17 @@ TEST_F(Changes, APetsOldNameMayFillAllItsBytes)
     EXPECT_TRUE(window.IsVisible());
     world.Receive("CE 01 0A00");
     EXPECT_FALSE(window.IsVisible());
+
+    // Meanwhile the player has taken another along.
+    window.SetPet(fox, ItemAt(11, kNameTag));
+    window.SetVisible(true);
+    Have(ItemAt(12, kFox));
+    g_pMyPlayer->SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Equip, ItemAt(12, kFox), fox));
+    Type(window, "EDIT_CHANGE", "Ember");
+    Type(window, "EDIT_CONFIRM", "Ember");
+    Press(window, "BTN_CONFIRM");
+    Press(window, "BTN_CONFIRM");
+    EXPECT_THAT(world.TakeRequests("CE"), IsEmpty());
 }
 
 TEST_F(Changes, ATravelBookTakesThePlayerToWhereItHasBeen)

@@ -154,12 +154,12 @@ TEST_F(ItemShop, GivesBackWhatIsStillThereForTwiceItsPrice)
 
     // Since the question it has gone, or something else has come in its place.
     for (const auto& news :
-         {std::string("AF 01 0A00 02"), "AF 02 01 EB030000 00 00 0100 0200" + kRestOfRecord})
+         {std::string("AF 01 0A00 02"), "AF 02 01 EB030000 00 00 0100 0200" + kRestOfRecord,
+          "AF 02 01 E9030000 00 A2 0100 0200" + kRestOfRecord})
     {
         world.Receive("AF 02 01" + sword);
         shop.AskBuyBack(*Find(kSword));
         world.Receive(news);
-        EXPECT_FALSE(Find(kSword));
         world.Click("Button_OK");
         EXPECT_THAT(world.TakeRequests(), IsEmpty()) << news;
     }

@@ -305,7 +305,6 @@ TEST_F(Forge, TheSwordThatThePlayerPicksIsNamedInTheRequest)
     // The work must not go on with another sword.
     world.Receive("54 20 0A00 00");
     g_pMyPlayer->DeleteInvenItem(20);
-    window.OnItemChanged(ItemAt(20, kSword, 0));
     world.RunFor(3);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
@@ -329,7 +328,6 @@ TEST_F(Forge, AfterTheChosenSwordNoOtherIsUsedUp)
     world.RunFor(2.2);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001400", "542067000000011400"));
     g_pMyPlayer->DeleteInvenItem(20);
-    window.OnItemChanged(ItemAt(20, kSword, 0));
     world.Receive("54 20 0A00 01 E9030000 02");
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
     EXPECT_FALSE(OwnIconAt(13)->IsDisabled());
@@ -354,11 +352,23 @@ TEST_F(Forge, ASwordThatWasMovedIsNamedWhereItLiesNow)
 
 TEST_F(Forge, WorkThatWasBegunWithOneSwordDoesNotEndWithAnother)
 {
-    Make();
-    world.Receive("54 20 0A00 00");
-    ChooseLast();
-    world.RunFor(3);
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000000D00"));
+    ItemInstance upgraded = ItemAt(13, kSword);
+    upgraded.options[0] = 1;
+    const std::function<void()> changes[] = {
+        [&] { ChooseLast(); },
+        [&] { g_pMyPlayer->UpdateInvenItem(upgraded); },
+        [&] { g_pMyPlayer->DeleteInvenItem(13); },
+    };
+    for (const auto& change : changes)
+    {
+        g_pMyPlayer->UpdateInvenItem(ItemAt(13, kSword));
+        Press(window.GetChildByID("Area_Little_List_2"), UIMessage::IconLeftPress);
+        Make();
+        world.Receive("54 20 0A00 00");
+        change();
+        world.RunFor(3);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000000D00")) << &change - changes;
+    }
 }
 
 TEST_F(Forge, TakesTheOnlySwordOffThePlayerWhoPicksIt)

@@ -231,6 +231,17 @@ TEST(AutoHuntWindow, WhatOnlyAnotherCharacterHasIsSavedUntilItsPlaceIsTaken)
     EXPECT_EQ(saved.skills.skills[0].itemId, 7101);
     EXPECT_THAT(IdsOf({saved.character.items[0], saved.character.items[1], saved.character.items[2]}),
                 ElementsAre(sample_item::kPotion, kCalmingTea, 0));
+
+    // What has been used up comes back with the next, unless the player has emptied its place.
+    g_pMyPlayer->DeleteInvenItem(11);
+    for (const bool empties : {false, true})
+    {
+        if (empties)
+            world.Click(Child("base_chr", "Btn_Close_0"));
+        world.Click("Btn_Save");
+        ASSERT_TRUE(LoadAutoHuntOptions(saved));
+        EXPECT_EQ(saved.character.items[0].itemId, empties ? 0 : sample_item::kPotion);
+    }
 }
 
 TEST(AutoHuntWindow, AChoiceOutlastsAnotherThatIsTriedInItsPlace)

@@ -87,7 +87,13 @@ TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
     }
     EXPECT_THAT(world.TakeRequests("BF"), IsEmpty());
 
+    // The answer to the bid before makes this one dearer, which is asked about anew.
     window.ConfirmBid(2, 5);
+    window.AddBid(2, {.amount = 700});
+    Yes();
+    EXPECT_THAT(world.TakeRequests("BF"), IsEmpty());
+    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("4"));
+
     window.SetVisible(false);
     EXPECT_EQ(world.MessageBoxText(), "");
 }

@@ -21,13 +21,18 @@
 #include "windows/community/UIPostSub.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemSocket.h"
+#include "windows/events/UIBoom.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/PlacedItem.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIItemLock.h"
+#include "windows/items/UIMoveCash.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
 #include "world/AutoHunt.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
@@ -477,6 +482,10 @@ TEST_F(Inventory, AYesIsForTheItemThatWasAskedAbout)
 {
     ItemInstance fineSword = ItemAt(11, kSword);
     fineSword.options[0] = 1;
+    ItemInstance trainedFox = ItemAt(11, kFox);
+    trainedFox.grade = 30;
+    ItemInstance hungryFox = ItemAt(11, kFox);
+    hungryFox.options[0] = 50;
     const struct
     {
         const char* name;
@@ -485,9 +494,13 @@ TEST_F(Inventory, AYesIsForTheItemThatWasAskedAbout)
         const char* request;
     } cases[] = {
         {"still there", ItemAt(11, kPotion, 5), ItemAt(11, kPotion, 5), "59 30 B90B0000 0B00 0500"},
-        {"more of it", ItemAt(11, kPotion, 5), ItemAt(11, kPotion, 9), "59 30 B90B0000 0B00 0900"},
+        {"more of it", ItemAt(11, kPotion, 5), ItemAt(11, kPotion, 9), "59 30 B90B0000 0B00 0500"},
+        {"less of it", ItemAt(11, kPotion, 5), ItemAt(11, kPotion, 2), "59 30 B90B0000 0B00 0200"},
         {"another item", ItemAt(11, kPotion, 5), ItemAt(11, kPelt, 5), ""},
         {"a better one of its name", ItemAt(11, kSword), fineSword, ""},
+        {"a trained pet of its name", ItemAt(11, kFox), trainedFox, ""},
+        {"the same pet, which has lived on", ItemAt(11, kFox), hungryFox, "59 30 71170000 0B00 0100"},
+        {"locked meanwhile", ItemAt(11, kSword), ItemAt(11, kSword, 1, ItemState::Locked), ""},
         {"gone", ItemAt(11, kSword), ItemAt(12, kSword), ""},
     };
     for (const auto& c : cases)
@@ -501,9 +514,14 @@ TEST_F(Inventory, AYesIsForTheItemThatWasAskedAbout)
     }
 }
 
-TEST_F(Inventory, WhatIsLockedIsNeitherSoldNorThrownAway)
+TEST_F(Inventory, WhatIsLockedOrLiesInPartInAWindowIsNeitherSoldNorThrownAway)
 {
+    PlacedItem part;
     const std::function<void()> ways[] = {
+        [this] {
+            world.Click(Cell(11));
+            bag.ConfirmThrowAway();
+        },
         [this] {
             g_pUIHandler->ShowItemShop(true);
             world.Click(Cell(11), Button::Right);
@@ -518,16 +536,55 @@ TEST_F(Inventory, WhatIsLockedIsNeitherSoldNorThrownAway)
             world.Click(Cell(11));
         },
     };
+    const auto putIn = [&] {
+        return part.Put(*bag.GetChildByID("Area_Base_1"), ItemAt(11, kPelt), PlacedItem::Hold::Units);
+    };
     for (const auto& way : ways)
-        for (const bool locked : {false, true})
+        for (const char* state : {"free", "locked", "held", "held before the answer"})
         {
+            const std::string_view is = state;
+            SCOPED_TRACE(testing::Message() << "way " << &way - ways << ", " << state);
             bag.SetVisible(true);
-            Fill({ItemAt(11, kPelt, 3, locked ? ItemState::Locked : ItemState::Plain)});
+            Fill({ItemAt(11, kPelt, 3, is == "locked" ? ItemState::Locked : ItemState::Plain)});
+            EXPECT_TRUE(is != "held" || putIn());
             way();
-            EXPECT_EQ(world.MessageBoxText() == "", locked) << &way - ways;
-            g_pMsgBox->Close(BoxAnswer::Cancel);
+            EXPECT_EQ(world.MessageBoxText() == "", is == "locked" || is == "held");
+            EXPECT_TRUE(is != "held before the answer" || putIn());
+            g_pMsgBox->Close(BoxAnswer::Ok);
+            EXPECT_EQ(world.TakeRequests().empty(), is != "free");
+            part.GiveBack();
             g_pUIHandler->ShowItemShop(false);
         }
+}
+
+TEST_F(Inventory, ASortWaitsForTheWindowsThatWorkWithAnItem)
+{
+    constexpr int32_t kPadlock = 10033;
+    CUIHandler& ui = *g_pUIHandler;
+    Fill({ItemAt(11, kPadlock), ItemAt(12, kPelt)});
+    const ItemInstance item = ItemAt(11, kPadlock);
+    ui.GetUILockInven2()->SetPadlock(item);
+    ui.GetUIMoveCash()->SetItem(item);
+    ui.GetUIBoom()->SetFirework(item);
+    for (CJ8UIBase* window :
+         std::initializer_list<CJ8UIBase*>{ui.GetUILockInven2(), ui.GetUIMoveCash(), ui.GetUIBoom(), nullptr})
+    {
+        if (window)
+            window->SetVisible(true);
+        world.TakeRequests();
+        bag.ReceiveMessage(bag.GetChildByID("Button_3"), UIMessage::Click);
+        EXPECT_EQ(world.TakeRequests("7801").empty(), window != nullptr);
+        if (window)
+            window->SetVisible(false);
+    }
+
+    // One that comes unasked leaves no window with another item of the same name.
+    ui.GetUILockInven2()->SetPadlock(item);
+    world.Receive("78 02 31270000 00 00 0100 0B00 01" + std::string(66, '0') + "00 00 0000");
+    CJ8UIBase& lock = *ui.GetUILockInven2();
+    lock.SetVisible(true);
+    lock.ReceiveMessage(lock.GetChildByID("Button_OK"), UIMessage::Click);
+    EXPECT_FALSE(lock.IsVisible());
 }
 
 TEST_F(Inventory, ARightPressStoresOnTheFirstStackWithRoom)

@@ -131,12 +131,13 @@ TEST_F(Storing, APasswordLocksAndReleasesWhatIsListed)
     g_pMyPlayer->AddInvenItem(ItemAt(3, kSpear));
     world.Click(*bag.GetChildByID("Button_8"));
     world.Click(CellOf(lock, "Area_0", 0, 7, 38));
+    g_pMyPlayer->MoveInvenItem(11, 30);
     Press("Button_5");
     Press("Button_0");
     TypeInto("Edit_Pass_1", "!");  // older passwords may hold anything
     Press("Button_0");
     EXPECT_THAT(Sent(),
-                ElementsAre(Body("56 01 01 01 0300") + Password("!"), Body("56 02 01 0B00") + Password("!")));
+                ElementsAre(Body("56 01 01 01 0300") + Password("!"), Body("56 02 01 1E00") + Password("!")));
 
     Press("Button_3");
     for (const auto& [field, text] :
@@ -380,11 +381,17 @@ TEST_F(Storing, TheWasteBasketGivesBackWhatIsStillThere)
     g_pMsgBox->Close(BoxAnswer::Ok);
     EXPECT_THAT(Sent(), ElementsAre(Body("AF 03 E9030000 01 0B00")));
 
-    // The server has given it away before the player answers.
-    world.Click(sword, Button::Right);
-    world.Receive("AF 03 0A00 01");
-    g_pMsgBox->Close(BoxAnswer::Ok);
-    EXPECT_THAT(Sent(), IsEmpty());
+    // Another has come in its place, or the server has given it away before the player answers.
+    std::string upgraded = Record(kSword, 1, 1);
+    upgraded[upgraded.size() - 10] = '1';
+    for (const std::string& news :
+         {"AF 04 02" + Record(kPotion, 5, 0) + upgraded, std::string("AF 03 0A00 01")})
+    {
+        world.Click(sword, Button::Right);
+        world.Receive(news);
+        g_pMsgBox->Close(BoxAnswer::Ok);
+        EXPECT_THAT(Sent(), IsEmpty()) << news;
+    }
 
     // What is left need not lie in the first cell.
     EXPECT_TRUE(bag.GetChildByID("Button_7")->IsVisible());

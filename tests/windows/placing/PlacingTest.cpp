@@ -40,6 +40,20 @@ void FindShown(const CJ8UIBase& parent, std::vector<Control*>& found)
     }
 }
 
+CJ8UIBase* FindOK(const CJ8UIBase& window)
+{
+    for (const char* id : {"Button_OK", "Button_Start", "button_accept", "BUT_OK", "Btn_0", "Button_1"})
+        if (CJ8UIBase* button = window.GetChildByID(id))
+            return button;
+    return nullptr;
+}
+
+// Where one area holds many cells, the window looks for the pointer.
+void PointAt(Point point)
+{
+    g_pLocalInput->SetMousePos(point.x, point.y);
+}
+
 // A player who does anything at any time, and a server that answers late.
 class Sequence
 {
@@ -251,9 +265,6 @@ private:
             CUIItemWndBase::CancelPickedItem();
     }
 
-    // Where one area holds many cells, the window looks for the pointer.
-    static void PointAt(Point point) { g_pLocalInput->SetMousePos(point.x, point.y); }
-
     void PressIcon(MouseFlags press)
     {
         std::vector<CJ8UIBase*> windows = ShownWindows();
@@ -287,14 +298,6 @@ private:
             FindShown(*window, buttons);
         if (!buttons.empty())
             Press(OneOf(4) == 0 ? Any(buttons) : FindOK(*buttons.front()->GetParent()));
-    }
-
-    static CJ8UIBase* FindOK(const CJ8UIBase& window)
-    {
-        for (const char* id : {"Button_OK", "Button_Start", "button_accept", "BUT_OK", "Btn_0", "Button_1"})
-            if (CJ8UIBase* button = window.GetChildByID(id))
-                return button;
-        return nullptr;
     }
 
     void AnswerQuestion()
@@ -360,6 +363,120 @@ TEST(PlacingWindows, InAnyOrderOfEventsTheBagShowsWhatTheServerHas)
     }
     for (const PlacingCase& placing : Cases())
         EXPECT_GT(sequence.answered[&placing], 1) << placing.name;
+}
+
+// Puts what a window takes into it, and presses its OK.
+class Work
+{
+public:
+    explicit Work(const PlacingCase& placing)
+    {
+        g_pMyPlayer->m_llMoney = 1'000'000'000;
+        g_pMyPlayer->m_iLevel = 100;
+        int slot = item_slot::kFirstTab.first;
+        for (ItemInstance item : placing.items)
+        {
+            item.slot = static_cast<uint16_t>(slot++);
+            g_pMyPlayer->AddInvenItem(item);
+        }
+        placing.open();
+        m_window = placing.window();
+        for (int from = item_slot::kFirstTab.first; from < slot; ++from)
+            if (Put(from))
+                placed.push_back(from);
+        m_world.Frames();
+        m_world.TakeRequests();
+        CJ8UIBase* ok = FindOK(*m_window);
+        const UIEventScope event(*ok);
+        ok->GetParent()->ReceiveMessage(ok, UIMessage::Click);
+    }
+
+    bool IsAsked() const { return g_pMsgBox->IsVisible(); }
+    void Agree() { g_pMsgBox->Close(BoxAnswer::Ok); }
+    // Whether it has asked the server by then.
+    bool IsSentWithin(int frames)
+    {
+        for (int i = 0; i < frames; ++i)
+        {
+            m_world.GetClock().Advance(0.13);
+            m_window->Tick();
+        }
+        return !m_world.TakeRequests().empty();
+    }
+
+    std::vector<int> placed;  // the bag's slots
+
+private:
+    bool Put(int slot)
+    {
+        std::vector<CJ8UIIcon*> areas;
+        FindShown(*m_window, areas);
+        for (CJ8UIIcon* area : areas)
+        {
+            CUIItemWndBase::CancelPickedItem();
+            const int count = OwnIconAt(slot)->item.count;
+            g_pUIHandler->PickUpItem(OwnIconAt(slot));
+            PointAt(area->GetPos() + Point{1, 1});
+            const UIEventScope event(*area);
+            m_window->ReceiveMessage(area, UIMessage::IconLeftPress);
+            CUIItemWndBase::CancelPickedItem();
+            // What is only listed stays free in the bag.
+            std::vector<CUIItemIcon*> icons;
+            FindShown(*m_window, icons);
+            if (OwnIconAt(slot)->IsDisabled() || OwnIconAt(slot)->item.count != count ||
+                std::ranges::any_of(icons, [slot](const auto* icon) { return icon->item.slot == slot; }))
+                return true;
+        }
+        return false;
+    }
+
+    TestWorld m_world;
+    CJ8UIBase* m_window = nullptr;
+};
+
+// While a question is up, or during the effect.
+bool AsksAfterAChange(const PlacingCase& placing, size_t item, bool isLost, bool duringQuestion)
+{
+    constexpr int kWholeEffect = 60;
+    Work work(placing);
+    if (!duringQuestion)
+    {
+        if (work.IsAsked())
+            work.Agree();
+        // What goes out at once needs no guard.
+        if (work.IsSentWithin(2))
+            return false;
+    }
+    const int slot = work.placed[item];
+    ItemInstance other = *g_pMyPlayer->GetInvenItem(slot);
+    other.options[27] ^= 1;
+    if (isLost)
+        g_pMyPlayer->DeleteInvenItem(slot);
+    else
+        g_pMyPlayer->UpdateInvenItem(other);
+    if (duringQuestion)
+        work.Agree();
+    return work.IsSentWithin(kWholeEffect);
+}
+
+TEST(PlacingWindows, AskForNothingWhenAnItemHasGoneOrChangedSinceThePlayerAgreed)
+{
+    for (const PlacingCase& placing : Cases())
+    {
+        const auto [count, asks] = [&] {
+            const Work work(placing);
+            return std::pair(work.placed.size(), work.IsAsked());
+        }();
+        EXPECT_GT(count, 0u) << placing.name;
+        for (size_t item = 0; item < count; ++item)
+            for (const bool isLost : {true, false})
+            {
+                SCOPED_TRACE(testing::Message()
+                             << placing.name << ", item " << item << (isLost ? " lost" : " changed"));
+                EXPECT_FALSE(AsksAfterAChange(placing, item, isLost, false));
+                EXPECT_FALSE(asks && AsksAfterAChange(placing, item, isLost, true));
+            }
+    }
 }
 }  // namespace
 

@@ -68,8 +68,9 @@ protected:
 
 TEST_F(QuickSlots, SaveWhatTheServerSentAsTheBagHasItNow)
 {
-    // The second record names a potion where pelts lie, the fourth an empty slot.
-    Load(Records("00 0C00 B90B0000  00 0D00 B90B0000  03 0900 BD1B0000  00 1400 B90B0000"));
+    // The second record names a potion where pelts lie, the fourth a sword that has gone.
+    EXPECT_FALSE(bar.SendSlots(QuickSlotSub::Save)) << "the server still has what is to come";
+    Load(Records("00 0C00 B90B0000  00 0D00 B90B0000  03 0900 BD1B0000  00 0D00 E9030000"));
     Load(Hex("00 0D00 B90B0000"));  // too short to change anything
     world.TakeRequests();
 
@@ -77,7 +78,7 @@ TEST_F(QuickSlots, SaveWhatTheServerSentAsTheBagHasItNow)
     bar.SendSlots(QuickSlotSub::Load);
     EXPECT_THAT(world.TakeRequests(),
                 testing::ElementsAre(
-                    "CC00" + ToHex(Records("00 0B00 B90B0000  00 0D00 A10F0000  03 0200 BD1B0000")), "CC01"));
+                    "CC00" + ToHex(Records("00 0B00 B90B0000  00 0B00 B90B0000  03 0200 BD1B0000")), "CC01"));
 }
 
 TEST_F(QuickSlots, FollowTheStacksOfTheBag)
@@ -113,11 +114,12 @@ TEST_F(QuickSlots, KeepTwoGourdsApart)
     };
     g_pMyPlayer->AddInvenItem(gourdWith(20, 90));
     g_pMyPlayer->AddInvenItem(gourdWith(21, 50));
-    Load(Records("00 1400 BD360000  00 1500 BD360000"));
+    Load(Records("00 1400 BD360000  00 1500 BD360000  00 1400 BD360000"));
     world.TakeRequests();
     bar.SendSlots(QuickSlotSub::Save);
     EXPECT_THAT(world.TakeRequests(),
-                testing::ElementsAre("CC00" + ToHex(Records("00 1400 BD360000  00 1500 BD360000"))));
+                testing::ElementsAre("CC00" +
+                                     ToHex(Records("00 1400 BD360000  00 1500 BD360000  00 1400 BD360000"))));
 
     // A sort puts the second first.
     g_PendingItems.refill = true;
@@ -126,7 +128,10 @@ TEST_F(QuickSlots, KeepTwoGourdsApart)
             fmt::format("78 02 BD360000 00 00 0100 {} {}{} 00 00 0000", slot, charge, std::string(66, '0')));
     world.Receive("78 02 00000000 00 00 0000 4000" + std::string(68, '0') + "01 01 0000");
     EXPECT_EQ(slots(), std::pair(uint16_t{21}, uint16_t{20}));
+    EXPECT_EQ(bar.GetSlotIcon(2)->item.slot, 21) << "it shows the same as the first";
 
+    g_pMyPlayer->UpdateInvenItem(gourdWith(21, 0));
+    EXPECT_TRUE(bar.GetSlotIcon(0)) << "it can be filled again";
     g_pMyPlayer->DeleteInvenItem(21);
     EXPECT_FALSE(bar.GetSlotIcon(0));
     EXPECT_TRUE(bar.GetSlotIcon(1));

@@ -247,6 +247,8 @@ TEST_F(Casting, AHarvestIsAskedForOnlyByWhoeverIsStillAtWork)
 
 TEST_F(Casting, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
 {
+    constexpr int32_t kSword = 1001;
+    me.AddInvenItem({.itemId = kSword, .count = 1, .slot = 12});
     me.m_casting.offeredSlot = 12;
     me.m_casting.OnAppraiseConfirmed();
     EXPECT_TRUE(me.m_casting.CancelCasting(false));
@@ -259,4 +261,10 @@ TEST_F(Casting, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
     world.RunFor(0.3f);
     EXPECT_FALSE(me.m_casting.IsCastingBarShown());
     EXPECT_THAT(world.TakeRequests("59"), ElementsAre("59410C00"));
+
+    // Another like it may have come into its place.
+    me.m_casting.OnAppraiseConfirmed();
+    me.UpdateInvenItem({.itemId = kSword, .grade = 1, .count = 1, .slot = 12});
+    world.RunFor(4);
+    EXPECT_THAT(world.TakeRequests("59"), testing::IsEmpty());
 }

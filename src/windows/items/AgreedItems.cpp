@@ -1,0 +1,44 @@
+#include "windows/items/AgreedItems.h"
+
+#include "windows/items/OwnItems.h"
+#include "windows/items/PlacedItem.h"
+#include "world/items/ItemRules.h"
+#include "world/player/MyPlayer.h"
+
+#include <algorithm>
+
+const ItemInstance* FindAgain(const ItemInstance& asked)
+{
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(asked.slot);
+    return own && IsSameItem(asked, *own) && RequireFree(*own) ? own : nullptr;
+}
+
+std::function<void()> IfStillThere(const ItemInstance& asked, std::function<void(const ItemInstance&)> action)
+{
+    return [asked, action = std::move(action)] {
+        const ItemInstance* own = FindAgain(asked);
+        if (!own)
+            return;
+        ItemInstance item = asked;
+        item.count = std::min(item.count, own->count);
+        action(item);
+    };
+}
+
+std::function<void()> IfStillThere(std::span<const PlacedItem> cells, std::function<void()> action)
+{
+    return [agreed = AgreedItems(cells), action = std::move(action)] {
+        if (agreed.AreStillThere())
+            action();
+    };
+}
+
+AgreedItems::AgreedItems(std::span<const PlacedItem> cells) : m_cells(cells), m_items(ItemsIn(cells)) {}
+
+bool AgreedItems::AreStillThere() const
+{
+    return std::ranges::equal(m_items, ItemsIn(m_cells),
+                              [](const ItemInstance& then, const ItemInstance& now) {
+                                  return IsSameItem(then, now) && then.count == now.count;
+                              });
+}
