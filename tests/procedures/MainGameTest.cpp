@@ -293,6 +293,7 @@ TEST(MainGame, NobodyTypesOrAgreesWhileTheWindowsAreHidden)
     world.Press(Key::Enter);
     EXPECT_FALSE(agreed);
     world.Press(Key::F9);
+    world.RunFor(1);
     world.Press(Key::Enter);
     EXPECT_TRUE(agreed);
 }
