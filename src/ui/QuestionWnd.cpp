@@ -7,6 +7,8 @@
 
 QuestionWnd* QuestionWnd::GetOpen(Key key)
 {
+    if (!g_pJ8UIManager)
+        return nullptr;
     QuestionWnd* open = nullptr;
     for (CJ8UIBase* window : g_pJ8UIManager->GetChildren())
         if (auto* question = dynamic_cast<QuestionWnd*>(window);

@@ -127,11 +127,8 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
 
 int CUIMsgBox::ShowLast(std::string_view text, AnswerCallback onAnswer)
 {
-    {
-        // Nobody gets what is being typed.
-        const OthersAct others;
-        CJ8UIEdit::ReleaseAllFocus();
-    }
+    CJ8UIEdit::ReleaseAllFocus();
+    g_Attention.LoseTyping();
     m_messages.clear();
     m_messages.push_back({.number = ++s_lastNumber,
                           .text = std::string(text),

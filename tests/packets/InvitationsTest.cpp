@@ -338,7 +338,7 @@ TEST_F(Meant, AKeyDoesWhatItWasMeantForWhateverComesUp)
                     Clean();
                     typing.begin(world);
                     coming.comeUp();
-                    world.RunFor(delay);
+                    world.GetClock().Advance(delay);
                     const auto& answer = key == Key::Escape  ? coming.onEscape
                                          : key == Key::Enter ? coming.onEnter
                                                              : std::nullopt;
