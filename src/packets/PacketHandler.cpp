@@ -4,6 +4,7 @@
 #include "net/commands/ItemCommands.h"
 #include "packets/PacketFamilies.h"
 #include "settings/OptionMgr.h"
+#include "ui/Attention.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/quests/MsInfoMgr.h"
@@ -33,6 +34,7 @@ void CPacketHandler::ProcessPacket(ByteReader& in)
     const PacketRow* row = kByCommand[in.U8()];
     if (!row)
         return;
+    const OthersAct others;
 
     // The server may list the local player among those who appear, but it is there already.
     const int subject = row->subject ? row->subject(in) : kNoSid;

@@ -14,6 +14,7 @@
 #include "procedures/ProcedureSwitch.h"
 #include "settings/Account.h"
 #include "settings/OptionMgr.h"
+#include "ui/Attention.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
 #include "world/CurrentZone.h"
@@ -49,8 +50,7 @@ void TickLastMessage()
 void CGameProc::Tick()
 {
     s_pLocalInput->Tick();
-    if (g_pMsgBox)
-        g_pMsgBox->ReadKeys();
+    ReadAnswers();
     if (g_bDisconnected)
         return TickLastMessage();
 

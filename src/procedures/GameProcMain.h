@@ -86,6 +86,7 @@ private:
     void ApplyViewRange(const ZoneTableRow* zone);
 
     void FollowOptions();
+    void TickOthers();
     void UpdateCamera();
     void TickScenery();
     void TickCell();

@@ -18,6 +18,7 @@
 #include "procedures/MainInput.h"
 #include "procedures/ProcedureSwitch.h"
 #include "settings/OptionMgr.h"
+#include "ui/Attention.h"
 #include "ui/UILoadingDlg.h"
 #include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/MSNTalkMgr.h"
@@ -78,15 +79,7 @@ void CGameProcMain::Tick()
     FollowOptions();
     g_EntryWait.Tick();
     PumpPackets();
-
-    g_pIrc->Tick();
-
-    m_zone->skills->Tick();
-    m_session->characters->Tick();
-    m_session->pets->Tick();
-    m_session->stats->Tick();
-    m_session->companions->Tick();
-
+    TickOthers();
     UpdateCamera();
     m_input->ProcessInput();
     TickScenery();
@@ -116,6 +109,18 @@ void CGameProcMain::Tick()
     }
     TickFades();
     TickExitCountdown();
+}
+
+// Who talks, walks and fights beside the player.
+void CGameProcMain::TickOthers()
+{
+    const OthersAct others;
+    g_pIrc->Tick();
+    m_zone->skills->Tick();
+    m_session->characters->Tick();
+    m_session->pets->Tick();
+    m_session->stats->Tick();
+    m_session->companions->Tick();
 }
 
 void CGameProcMain::FollowOptions()

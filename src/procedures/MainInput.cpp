@@ -8,10 +8,9 @@
 #include "platform/Cursor.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
+#include "ui/Attention.h"
 #include "ui/J8UIEdit.h"
-#include "ui/QuestionWnd.h"
-#include "ui/UIMsgBox.h"
-#include "windows/character/UIHotkeyOption.h"
+#include "ui/UIHooks.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIWebPage.h"
@@ -43,26 +42,6 @@ bool BrowserHasKeys()
     return g_pUIHandler->IsAnyVisible<CUIWebPage>() || (shop && shop->IsChargePageShown());
 }
 
-// A number is being typed, or a hotkey gets its keys. A question takes none but Enter and Escape: whoever is
-// asked in a fight can still drink.
-bool WindowHasKeys()
-{
-    if (!g_pGameEng->IsInterfaceShown())
-        return false;
-    const CUIHotkeyOption* hotkeys = g_pUIHandler->IfVisible<CUIHotkeyOption>();
-    return IsAnyOpen(while_open::kTakesNumber) || (hotkeys && hotkeys->AwaitsKeys());
-}
-
-// Nobody agrees to what is hidden.
-void ReadAnswers()
-{
-    if (!g_pGameEng->IsInterfaceShown())
-        return;
-    if (g_pMsgBox)
-        g_pMsgBox->ReadKeys();
-    QuestionWnd::ReadKeys();
-}
-
 // +1, -1 or 0; the first key wins.
 float Axis(Hotkey first, float firstSign, Hotkey second)
 {
@@ -81,8 +60,12 @@ void MainInput::ProcessInput()
     g_pLocalInput->Tick();
     if (!g_EntryWait.IsWorldShown())
         g_pLocalInput->KeepOnlyHeld();
-    ReadAnswers();
-    g_HotkeyMgr.SetSuspend(WindowHasKeys());
+    // Nobody agrees to what is hidden, nor types into it.
+    const bool isShown = g_pGameEng->IsInterfaceShown();
+    if (isShown)
+        ReadAnswers();
+    // A question leaves the hotkeys alone: whoever is asked in a fight can still drink.
+    g_HotkeyMgr.SetSuspend(isShown && g_UIHooks.isTypedInto());
     g_HotkeyMgr.Update();
     if (g_HotkeyMgr.IsPushed(Hotkey::ScreenShot))
     {

@@ -7,6 +7,7 @@
 #include "input/HotkeyMgr.h"
 #include "net/EntryWait.h"
 #include "procedures/GameProc.h"
+#include "ui/Attention.h"
 #include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
 #include "windows/shell/UIHandler.h"
@@ -198,7 +199,10 @@ void MainInput::CloseWhatIsLeftBehind()
     else if (!m_servicePlace)
         m_servicePlace = here;
     else if (here.FlatDistance(*m_servicePlace) > kFarAway)
+    {
+        const OthersAct way;  // which may have begun long ago
         HideWindows(kLeftBehind);
+    }
 }
 
 void MainInput::ReportMovement()

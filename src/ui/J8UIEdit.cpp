@@ -6,11 +6,11 @@
 #include "engine/core/ScreenDraw.h"
 #include "input/LocalInput.h"
 #include "platform/TextInput.h"
+#include "ui/Attention.h"
 #include "ui/J8UIManager.h"
 #include "ui/TextWrap.h"
 #include "ui/UIDraw.h"
 #include "ui/UIEventScope.h"
-#include "ui/UIMsgBox.h"
 
 namespace
 {
@@ -172,7 +172,7 @@ bool CJ8UIEdit::HasFocus() const
 
 void CJ8UIEdit::SetFocus()
 {
-    if (HasFocus())
+    if (HasFocus() || (OthersAct::Now() && Attention::IsTyping()))
         return;
 
     ReleaseAllFocus();
@@ -274,7 +274,7 @@ void CJ8UIEdit::OnKey(const platform::KeyEvent& event)
         m_shift = event.down;
     else if (event.key == Key::LeftCtrl || event.key == Key::RightCtrl)
         m_ctrl = event.down;
-    if (!event.down || (g_pMsgBox && g_pMsgBox->TakesKey(event.key)))
+    if (!event.down || IsAnswer(event.key))
         return;
     g_takenComposition.clear();
     // The stroke is the text's, also when the key comes up after the field has closed.

@@ -1,5 +1,6 @@
 #include "ui/J8UIManager.h"
 
+#include "ui/Attention.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIDraw.h"
 #include "ui/UIEventScope.h"
@@ -74,6 +75,7 @@ CJ8UIManager::CJ8UIManager()
 {
     SetID("J8UIManager");
     g_pJ8UIManager = this;
+    g_Attention.Reset();
 }
 
 CJ8UIManager::~CJ8UIManager()
@@ -152,7 +154,8 @@ MouseResult CJ8UIManager::MouseProcWindow(CJ8UIBase& window, MouseFlags flags, P
 
     // Both presses of a double click are meant for the same window, or for the world, whatever the first has
     // closed or opened.
-    const bool isMeant = !(flags & mouse::kSecondPress) || m_lastPressed == &window;
+    const bool isSecondElsewhere = (flags & mouse::kSecondPress) && m_lastPressed != &window;
+    const bool isMeant = !isSecondElsewhere && g_Attention.CouldRead(window);
     const UIEventScope event(window);
     const MouseResult result = window.MouseProc(isMeant ? flags : 0, point, previous);
     if (result && event.IsAlive())

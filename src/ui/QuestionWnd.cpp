@@ -1,63 +1,40 @@
 #include "ui/QuestionWnd.h"
 
-#include "base/Changed.h"
 #include "input/LocalInput.h"
-#include "ui/J8UIEdit.h"
+#include "ui/Attention.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIEventScope.h"
-#include "ui/UIMsgBox.h"
-#include "ui/UnreadTime.h"
 
-namespace
+QuestionWnd* QuestionWnd::GetOpen(Key key)
 {
-const QuestionWnd* s_shown = nullptr;  // only to be compared
-UnreadTime s_unread;
-UnreadTime s_typed;  // Enter may still belong to a text
-}  // namespace
-
-QuestionWnd* QuestionWnd::GetOpen()
-{
+    if (!g_pJ8UIManager)
+        return nullptr;
     QuestionWnd* open = nullptr;
     for (CJ8UIBase* window : g_pJ8UIManager->GetChildren())
         if (auto* question = dynamic_cast<QuestionWnd*>(window);
-            question && question->IsVisible() && question->m_yes)
+            question && question->IsVisible() && question->m_yes &&
+            (key == Key::None || question->TakesKey(key)))
             open = question;
     return open;
 }
 
 void QuestionWnd::SetVisible(bool visible)
 {
-    // Shown again, it asks something else.
-    if (s_shown == this)
-        s_shown = nullptr;
     CJ8UIBase::SetVisible(visible);
+    if (visible)
+        g_Attention.Renew(*this);
 }
 
-bool QuestionWnd::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+bool QuestionWnd::TakesKey(Key key) const
 {
-    // Beside a message nobody reads it either.
-    const bool isUnread = m_comesUnasked && (IsMessageShown() || (s_shown == this && !s_unread.IsOver()));
-    return (isUnread && message == UIMessage::Click) || CJ8UIBase::ReceiveMessage(sender, message);
+    return g_Attention.IsFor(*this, key, IsAskedByOthers());
 }
 
-void QuestionWnd::ReadKeys()
+void QuestionWnd::AnswerBy(Key key)
 {
-    QuestionWnd* question = IsMessageShown() ? nullptr : GetOpen();
-    if (Changed(s_shown, question))
-        s_unread.Start();
-    if (question && question->m_comesUnasked && !s_unread.IsOver())
-        g_pLocalInput->ClearKey(Key::Escape);  // which would refuse
-    if (g_pFocusedEdit)
-        return s_typed.Start();
-    for (const Key key : {Key::Enter, Key::KeypadEnter})
-    {
-        if (!question || !g_pLocalInput->WasKeyPressed(key))
-            continue;
-        g_pLocalInput->ClearKey(key);
-        if (question->m_comesUnasked && !s_typed.IsOver())
-            return;
-        const UIEventScope event(*question);
-        question->ReceiveMessage(question->m_yes, UIMessage::Click);
+    g_pLocalInput->ClearKey(key);
+    if (!g_Attention.CouldRead(*this, key))
         return;
-    }
+    const UIEventScope event(*this);
+    key == Key::Escape ? Close() : void(ReceiveMessage(m_yes, UIMessage::Click));
 }

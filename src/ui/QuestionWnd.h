@@ -1,26 +1,25 @@
 #pragma once
 
+#include "platform/Key.h"
 #include "ui/J8UIBase.h"
 
-// A window that asks something. Keys answer it as they do the message box: Enter presses its yes button,
-// unless somebody types, and Escape closes it before any other window. What comes unasked takes no answer
-// before it could have been read.
+// A window that asks something. Keys answer it as they do the message box: Enter presses its yes button, and
+// Escape closes it before any other window.
 class QuestionWnd : public CJ8UIBase
 {
 public:
-    // The frontmost one that is open and asks, or null.
-    static QuestionWnd* GetOpen();
-    // To be called before anybody else reads the keys.
-    static void ReadKeys();
+    // The frontmost one that is open and asks, and takes the key if one is given. Null for none.
+    static QuestionWnd* GetOpen(platform::Key key = platform::Key::None);
 
-    bool ComesUnasked() const { return m_comesUnasked; }
+    // Another player, or the server.
+    virtual bool IsAskedByOthers() const { return false; }
+    bool TakesKey(platform::Key key) const;
+    void AnswerBy(platform::Key key);
 
     void SetVisible(bool visible) override;
-    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
 
 protected:
     using CJ8UIBase::CJ8UIBase;
 
-    CJ8UIBase* m_yes = nullptr;   // none while it does not ask
-    bool m_comesUnasked = false;  // another player or the server asks
+    CJ8UIBase* m_yes = nullptr;  // none while it does not ask
 };

@@ -13,6 +13,8 @@ struct UIHooks
     std::function<void(bool visible, CJ8UIBase& window)> windowVisible;
     // What the control has asked, otherwise than in the message box, is to end with it.
     std::function<void(const CJ8UIBase& control)> questionsEnd;
+    // Whether a window gets what is typed, otherwise than through a field.
+    std::function<bool()> isTypedInto;
 };
 
 inline UIHooks g_UIHooks;

@@ -4,6 +4,7 @@
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "platform/Desktop.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
@@ -17,8 +18,6 @@ constexpr std::string_view kLayoutFile = "UI\\ui_MsgBox.uif";
 constexpr int32_t kUIStringOk = 1;
 constexpr int32_t kUIStringCancel = 2;
 constexpr int kButtonGap = 8;
-
-constexpr Key kAnswerKeys[] = {Key::Enter, Key::KeypadEnter, Key::Escape};
 
 constexpr auto IsWaitingText = [](const auto& message) { return message.style == BoxStyle::Waiting; };
 
@@ -68,10 +67,10 @@ bool CUIMsgBox::Load(LoadContext& file)
 
     ChildBinder bind(*this, "CUIMsgBox");
     m_message = bind.Text("Text_Message");
-    m_ok = bind.Button("Button_OK").OnClick([this] { Press(BoxAnswer::Ok); });
-    m_cancel = bind.Button("Button_Cancel").OnClick([this] { Press(BoxAnswer::Cancel); });
+    m_ok = bind.Button("Button_OK").OnClick([this] { Close(BoxAnswer::Ok); });
+    m_cancel = bind.Button("Button_Cancel").OnClick([this] { Close(BoxAnswer::Cancel); });
     m_centre = bind.Button("Button_Center").OnClick([this] {
-        Press(m_boxStyle == BoxStyle::ThreeButtons ? BoxAnswer::Third : BoxAnswer::Ok);
+        Close(m_boxStyle == BoxStyle::ThreeButtons ? BoxAnswer::Third : BoxAnswer::Ok);
     });
     m_addedHeight = m_textDrop = 0;
     return true;
@@ -112,33 +111,28 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
                     .style = style,
                     .onAnswer = std::move(onAnswer),
                     .yes = GetUIString(kUIStringOk),
-                    .no = GetUIString(kUIStringCancel)};
+                    .no = GetUIString(kUIStringCancel),
+                    .byItself = OthersAct::Now()};
     const auto old =
         std::ranges::find_if(m_messages, [&](const Message& other) { return message.TakesPlaceOf(other); });
     if (old != m_messages.end())
-    {
-        message.follows = old->follows || style == BoxStyle::OkCancel;
         *old = std::move(message);
-    }
     else if (style == BoxStyle::Waiting)
         m_messages.push_front(std::move(message));
     else
-    {
-        message.follows = m_isAnswering || !m_messages.empty();
         m_messages.push_back(std::move(message));
-    }
     ShowFirst();
     return s_lastNumber;
 }
 
 int CUIMsgBox::ShowLast(std::string_view text, AnswerCallback onAnswer)
 {
-    const bool interrupts = !m_messages.empty();
+    CJ8UIEdit::ReleaseAllFocus();
+    g_Attention.LoseTyping();
     m_messages.clear();
     m_messages.push_back({.number = ++s_lastNumber,
                           .text = std::string(text),
                           .onAnswer = std::move(onAnswer),
-                          .follows = interrupts,
                           .isLast = true});
     ShowFirst();
     return s_lastNumber;
@@ -152,7 +146,8 @@ void CUIMsgBox::ShowFirst()
         return CJ8UIBase::SetVisible(false);
     }
     const Message& first = m_messages.front();
-    if (std::exchange(m_shownNumber, first.number) == first.number)
+    const int before = std::exchange(m_shownNumber, first.number);
+    if (before == first.number)
         return;
 
     m_boxStyle = first.style;
@@ -166,13 +161,9 @@ void CUIMsgBox::ShowFirst()
     FitToText();
     ArrangeButtons();
     CJ8UIBase::SetVisible(true);
-
-    // What was pressed before is no answer.
-    for (const Key key : kAnswerKeys)
-        if (g_pLocalInput && TakesKey(key))
-            g_pLocalInput->ClearKey(key);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
-    first.follows || first.style == BoxStyle::Awaited ? m_unread.Start() : m_unread.Skip();
+    // The buttons may have been another one's just now.
+    g_Attention.Renew(*this, first.byItself, first.byItself || first.isLast || before != 0);
 }
 
 void CUIMsgBox::Close(BoxAnswer answer)
@@ -184,12 +175,6 @@ void CUIMsgBox::Close(BoxAnswer answer)
 void CUIMsgBox::Close()
 {
     Close(m_boxStyle == BoxStyle::Ok ? BoxAnswer::Ok : BoxAnswer::Cancel);
-}
-
-void CUIMsgBox::Press(BoxAnswer answer)
-{
-    if (m_unread.IsOver())
-        Close(answer);
 }
 
 // ---- Messages by their number
@@ -215,10 +200,8 @@ void CUIMsgBox::Answer(int number, BoxAnswer answer)
     m_messages.erase(message);
     if (wasShown)
         CJ8UIBase::SetVisible(false);
-    const bool wasAnswering = std::exchange(m_isAnswering, wasShown);
     if (onAnswer)
         onAnswer(answer);
-    m_isAnswering = wasAnswering;
     ShowFirst();
 }
 
@@ -242,8 +225,11 @@ void CUIMsgBox::SetButtonTexts(int number, std::string_view yes, std::string_vie
         return;
     message->yes = yes;
     message->no = no;
-    m_shownNumber = 0;
-    ShowFirst();
+    if (number == m_shownNumber)
+    {
+        m_ok->SetText(yes);
+        m_cancel->SetText(no);
+    }
 }
 
 void CUIMsgBox::SetAsker(int number, const Asker& asker)
@@ -301,21 +287,18 @@ void CUIMsgBox::DropQuestions(const CJ8UIBase& window)
 
 bool CUIMsgBox::TakesKey(Key key) const
 {
-    const bool mayInterrupt = m_boxStyle == BoxStyle::Awaited && g_pFocusedEdit;
-    return IsVisible() && m_boxStyle != BoxStyle::Waiting && !mayInterrupt &&
-           std::ranges::count(kAnswerKeys, key) > 0;
+    const Asker* asker = WhoAsks();
+    return IsVisible() && m_boxStyle != BoxStyle::Waiting &&
+           g_Attention.IsFor(*this, key, asker && asker->Is(Asker::Others));
 }
 
-void CUIMsgBox::ReadKeys()
+void CUIMsgBox::AnswerBy(Key key)
 {
-    const auto pressed = std::ranges::find_if(
-        kAnswerKeys, [this](Key key) { return TakesKey(key) && g_pLocalInput->WasKeyPressed(key); });
-    if (pressed == std::end(kAnswerKeys))
-        return;
-
-    g_pLocalInput->ClearKey(*pressed);
-    if (m_unread.IsOver())
-        *pressed == Key::Escape ? Close() : Close(BoxAnswer::Ok);
+    // A mere notice that has come by itself goes, and the key still does what it was meant for.
+    if (!(m_messages.front().IsPlainNotice() && m_messages.front().byItself))
+        g_pLocalInput->ClearKey(key);
+    if (g_Attention.CouldRead(*this, key))
+        key == Key::Escape ? Close() : Close(BoxAnswer::Ok);
 }
 
 void CUIMsgBox::SetVisible(bool visible)

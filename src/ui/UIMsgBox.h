@@ -1,10 +1,10 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "data/BoxStyle.h"
 #include "platform/Key.h"
 #include "ui/Asker.h"
 #include "ui/J8UIBase.h"
-#include "ui/UnreadTime.h"
 
 #include <deque>
 #include <optional>
@@ -63,11 +63,9 @@ public:
     void DropQuestions(Asker::Who who);
     void DropQuestions(const CJ8UIBase& window);
 
-    // Whether this key answers the box, and so is meant for nothing behind it. Someone who types in a field
-    // does not mean a question of somebody else's that comes up meanwhile.
+    // Whether this key answers the box, and so is meant for nothing behind it.
     bool TakesKey(platform::Key key) const;
-    // Answers with what was pressed in this frame. To be called before anybody else reads the keys.
-    void ReadKeys();
+    void AnswerBy(platform::Key key);
     // Hiding the box drops all that it holds without an answer.
     void SetVisible(bool visible) override;
 
@@ -90,7 +88,7 @@ private:
         std::string yes;
         std::string no;
         std::optional<TimePoint> cancelledAt;
-        bool follows = false;  // the buttons were another one's just now
+        bool byItself = false;  // the player's hand has not brought it up
         bool isLast = false;
     };
 
@@ -99,7 +97,6 @@ private:
     void Drop(const auto& isMeant);
     // Brings the box in line with the first message, if that has changed.
     void ShowFirst();
-    void Press(BoxAnswer answer);
     void FitToText();
     void ArrangeButtons();
 
@@ -111,8 +108,6 @@ private:
     std::deque<Message> m_messages;
     inline static int s_lastNumber = 0;  // a box that is made anew gives no number twice
     int m_shownNumber = 0;
-    UnreadTime m_unread;
-    bool m_isAnswering = false;  // what is shown now follows what has just been answered
     BoxStyle m_boxStyle = BoxStyle::Ok;
     int m_addedHeight = 0;  // beyond that of the layout
     int m_textDrop = 0;     // without buttons, the text moves down into the middle

@@ -1,8 +1,24 @@
+#include "data/MsgMgr.h"
+#include "input/KeyCode.h"
 #include "net/EntryWait.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/Attention.h"
+#include "ui/J8UIEdit.h"
+#include "ui/Pending.h"
 #include "ui/Question.h"
+#include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UIHotkeyOption.h"
+#include "windows/crafting/UIItemExchange.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/quest/UIQuestion.h"
+#include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/UISystemMenu.h"
 #include "world/ExitCountdown.h"
 #include "world/characters/LifeEntityMgr.h"
 
@@ -155,6 +171,7 @@ TEST_F(Invitations, WhatThePlayerDoesMeanwhileRefusesNone)
             for (const std::string& event : {firework, std::string("FA 0700 01"), std::string("FA 0700 00")})
                 world.Receive(event);
             EXPECT_THAT(world.TakeRequests(), Not(Contains(invitation.refusal))) << invitation.what;
+            world.RunFor(1);
             g_pUIHandler->OnEscape();
             EXPECT_THAT(world.TakeRequests(), Contains(invitation.refusal)) << invitation.what;
             world.RunFor(1.1);
@@ -218,5 +235,182 @@ TEST_F(Invitations, ATradeNeverHidesAGame)
     world.Receive("53 03 0A00");
     world.Receive("53 01 0A00 6500");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006500"));
+}
+
+// ---- What comes up by itself gets no key and no click that was meant for something else
+
+using platform::Key;
+
+struct Typing
+{
+    const char* where;
+    void (*begin)(TestWorld& world);
+};
+
+constexpr Typing kTyping[] = {
+    {"nowhere", [](TestWorld&) {}},
+    {"the chat",
+     [](TestWorld& world) {
+         world.Press(Key::Enter);
+         g_pFocusedEdit->SetString("Hi");
+     }},
+    {"a number pad",
+     [](TestWorld& world) {
+         g_pUIHandler->GetUIChrInventory2()->SetVisible(true);
+         g_pUIHandler->GetUICalculation()->Ask(*g_pUIHandler->GetUIChrInventory2(), KeypadMode::Withdraw);
+         world.Press(Key::Digit2);
+     }},
+    {"a password",
+     [](TestWorld& world) {
+         g_pUIHandler->GetUILockInven2()->SetVisible(true);
+         world.Click("Edit_Confirm");
+         world.Type("Hi");
+     }},
+    {"the list of hotkeys",
+     [](TestWorld& world) {
+         g_pUIHandler->Get<CUIHotkeyOption>()->SetVisible(true);
+         world.Click(*TestClient::Find("str3", g_pUIHandler->Get<CUIHotkeyOption>()));
+     }},
+};
+
+class Meant : public Invitations
+{
+protected:
+    Meant()
+    {
+        g_pMyPlayer->AddInvenItem(ItemAt(11, sample_item::kPotion, 100));
+        Bytes slots = Hex("00 0B00 B90B0000");
+        slots.resize(7 * CUIQuickSlot::kSlotCount);
+        ByteReader in(slots);
+        g_pUIHandler->GetUIQuickSlot()->LoadFromServer(in);
+        g_pUIHandler->GetUISystemMenu();
+    }
+
+    void Clean()
+    {
+        while (QuestionWnd* question = QuestionWnd::GetOpen())
+            question->Close();
+        while (g_pMsgBox->IsVisible())
+            g_pMsgBox->Close();
+        CJ8UIEdit::ReleaseAllFocus();
+        for (CJ8UIBase* window : std::initializer_list<CJ8UIBase*>{
+                 g_pUIHandler->GetUICalculation(), g_pUIHandler->GetUIChrInventory2(),
+                 g_pUIHandler->GetUIQuestion(), g_pUIHandler->GetUILockInven2(),
+                 g_pUIHandler->Get<CUIHotkeyOption>(), g_pUIHandler->GetUISystemMenu()})
+            window->SetVisible(false);
+        Pending::EndAll();
+        world.GetClock().Advance(10);
+        world.Frames(2);
+        world.TakeRequests();
+    }
+
+    static std::string Look()
+    {
+        const CUICalculation* pad = g_pUIHandler->IfVisible<CUICalculation>();
+        const auto* hotkeys = g_pUIHandler->IfVisible<CUIHotkeyOption>();
+        return fmt::format("writes \"{}\", chats {}, enters {}, binds {}, sees the menu {}",
+                           g_pFocusedEdit ? g_pFocusedEdit->GetString() : "",
+                           g_pUIHandler->IsChatInputActive(), pad ? pad->amount : 0,
+                           hotkeys && hotkeys->AwaitsKeys(), g_pUIHandler->IsAnyVisible<CUISystemMenu>());
+    }
+    // What that does: the requests, and what can be seen of it.
+    std::vector<std::string> Press(Key key)
+    {
+        world.TakeRequests();
+        world.Press(key);
+        if (key == Key::Digit1)
+            world.Type("1");
+        world.Frames(2);
+        std::vector<std::string> effects = world.TakeRequests();
+        effects.push_back(Look());
+        return effects;
+    }
+
+    static constexpr float kDelays[] = {0, 0.3f, 3};
+};
+
+TEST_F(Meant, AKeyDoesWhatItWasMeantForWhateverComesUp)
+{
+    const std::string idle = Look();
+    const auto receive = [this](const char* body) { world.Receive(body); };
+    const auto say = [](const char* text) {
+        const OthersAct others;
+        g_pMsgMgr->ShowString(DisplayKind::Box, text);
+    };
+    struct Coming
+    {
+        const char* what;
+        std::function<void()> comeUp;
+        // For who types nowhere, once it could be read. Without one, the key does what it always does.
+        std::optional<std::vector<std::string>> onEscape, onEnter;
+    };
+    std::vector<Coming> comings{{"riddle", [=] { receive("72 10 01000000 02000000"); }},
+                                {"notice", [=] { say("The ferry leaves."); }, {{idle}}}};
+    for (const std::span<const Invitation> invitations :
+         {std::span<const Invitation>(kInvitations), kInWindows})
+        for (const Invitation& each : invitations)
+            comings.push_back({each.what, [=] { receive(each.body); }, {{each.refusal, idle}}});
+    // The player has asked for the price.
+    std::ranges::find(comings, std::string_view("villager"), &Coming::what)->onEnter = {"5725050000000100",
+                                                                                        idle};
+
+    for (const Typing& typing : kTyping)
+        for (const Key key : {Key::Enter, Key::Escape, Key::Digit1})
+        {
+            Clean();
+            typing.begin(world);
+            const std::vector<std::string> meant = Press(key);
+            for (const Coming& coming : comings)
+                for (const float delay : kDelays)
+                {
+                    Clean();
+                    typing.begin(world);
+                    coming.comeUp();
+                    world.GetClock().Advance(delay);
+                    const auto& answer = key == Key::Escape  ? coming.onEscape
+                                         : key == Key::Enter ? coming.onEnter
+                                                             : std::nullopt;
+                    const bool isAnswer = answer && typing.begin == kTyping[0].begin && delay > 1;
+                    EXPECT_EQ(Press(key), isAnswer ? *answer : meant)
+                        << coming.what << " while the player types into " << typing.where << "; "
+                        << KeyName(ToKeyCode(key)) << " after " << delay;
+                }
+        }
+}
+
+TEST_F(Meant, NoClickAnswersWhatCouldNotBeReadYet)
+{
+    const auto click = [this](const Invitation& invitation, std::string_view yes) {
+        for (const float delay : kDelays)
+        {
+            Clean();
+            world.Receive(invitation.body);
+            world.RunFor(delay);
+            world.Click(yes);
+            EXPECT_EQ(world.TakeRequests().size(), delay > 1) << invitation.what << " after " << delay;
+        }
+    };
+    for (const Invitation& invitation : kInvitations)
+        click(invitation, "Button_OK");
+    for (const Invitation& invitation : kWithWindows)
+        click(invitation, "Button_0");
+}
+
+TEST_F(Meant, TheRestOfATypingGoesNowhereWhenItsTargetHasGone)
+{
+    for (const float pause : kDelays)
+    {
+        Clean();
+        g_pUIHandler->GetUIItemExchange()->SetVisible(true);
+        g_pUIHandler->GetUICalculation()->Ask(*g_pUIHandler->GetUIItemExchange(), KeypadMode::TradeMoney);
+        world.Press(Key::Digit2);
+        world.Receive("53 03 0A00");
+        ASSERT_FALSE(g_pUIHandler->GetUICalculation()->IsVisible());
+        world.TakeRequests();
+        world.RunFor(pause);
+        for (int digit = 0; digit < 10; ++digit)
+            world.Press(Key::Digit1);
+        EXPECT_EQ(world.TakeRequests("59").size(), pause > 1) << pause;
+    }
 }
 }  // namespace

@@ -235,6 +235,24 @@ TEST(MainGame, TheServersCameraFlightHidesTheWindowsUntilItEnds)
     EXPECT_GT(drawsAFrame(), without);
 }
 
+TEST(MainGame, NobodyLeavesBeforeItCouldBeReadThatTheConnectionIsLost)
+{
+    for (const bool byKey : {true, false})
+    {
+        TestWorld world;
+        world.Press(Key::Enter);
+        world.Type("Hel");
+        g_bDisconnected = true;
+        ForceCloseMsg(kMessageConnectionLost);
+        const auto answer = [&] { byKey ? world.Press(Key::Enter) : world.Click("Button_Center"); };
+        answer();
+        EXPECT_TRUE(world.IsRunning()) << byKey;
+        world.RunFor(1.1);
+        answer();
+        EXPECT_FALSE(world.IsRunning()) << byKey;
+    }
+}
+
 TEST(MainGame, F9HidesTheWindowsAndFreesAGameMastersCamera)
 {
     struct Case
@@ -293,6 +311,7 @@ TEST(MainGame, NobodyTypesOrAgreesWhileTheWindowsAreHidden)
     world.Press(Key::Enter);
     EXPECT_FALSE(agreed);
     world.Press(Key::F9);
+    world.RunFor(1);
     world.Press(Key::Enter);
     EXPECT_TRUE(agreed);
 }

@@ -4,6 +4,7 @@
 #include "tests/support/TempInstallation.h"
 #include "tests/support/TestEngine.h"
 #include "tests/ui/ControlFixture.h"
+#include "ui/Attention.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIImage.h"
 #include "ui/J8UIProgress.h"
@@ -122,26 +123,40 @@ TEST_F(MsgBox, KeepsWhatAwaitsAnAnswerAndOnlyTheLastOfTheRest)
     EXPECT_EQ(m_answers.size(), 3u);
 }
 
-TEST_F(MsgBox, AClickAnswersNoQuestionThatCouldNotBeReadYet)
+TEST_F(MsgBox, AClickAnswersNothingThatCouldNotBeReadYet)
 {
     DrivenClock clock;
-    const CJ8UIBase& yes = *m_box->GetChildByID("Button_OK");
-    const auto answersTo = [&](BoxStyle first, BoxStyle second) {
-        m_answers.clear();
-        const int number = m_box->Show("Sell it?", first, Recorder());
-        clock.Advance(1);
-        m_box->Withdraw(first == BoxStyle::Awaited ? number : 0);
-        m_box->Show("Sell everything?", second, Recorder());
-        Click(yes);
-        const size_t early = m_answers.size();
-        clock.Advance(1);
-        Click(yes);
-        return std::pair(early, m_answers.size());
+    const auto ask = [this] { m_box->Show("Sell it?", BoxStyle::OkCancel, Recorder()); };
+    const struct
+    {
+        const char* what;
+        std::function<void()> ask;
+        size_t early;
+    } cases[] = {
+        {"the player has just asked for it", ask, 1},
+        {"others ask",
+         [&] {
+             const OthersAct others;
+             ask();
+         },
+         0},
+        {"in the place of another",
+         [&] {
+             ask();
+             clock.Advance(1);
+             ask();
+         },
+         0},
     };
-    EXPECT_EQ(answersTo(BoxStyle::Awaited, BoxStyle::Awaited), std::pair(size_t{0}, size_t{1}));
-    EXPECT_EQ(answersTo(BoxStyle::OkCancel, BoxStyle::OkCancel), std::pair(size_t{0}, size_t{1}));
-    EXPECT_EQ(answersTo(BoxStyle::Awaited, BoxStyle::OkCancel), std::pair(size_t{1}, size_t{1}))
-        << "the player has just asked for it";
+    for (const auto& c : cases)
+    {
+        c.ask();
+        Click(*m_box->GetChildByID("Button_OK"));
+        EXPECT_EQ(m_answers.size(), c.early) << c.what;
+        clock.Advance(1);
+        Click(*m_box->GetChildByID("Button_OK"));
+        EXPECT_EQ(std::exchange(m_answers, {}).size(), 1u) << c.what;
+    }
 }
 
 TEST_F(MsgBox, GrowsWithItsTextAndShrinksBack)

@@ -805,6 +805,7 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
     {
         SCOPED_TRACE(c.what);
         const auto ask = [&] {
+            world.GetClock().Advance(1);  // what is said after an answer can be read
             world.Frames();
             CJ8UIEdit::ReleaseAllFocus();
             ui.CloseOpenWindows();

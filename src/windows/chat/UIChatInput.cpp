@@ -10,7 +10,6 @@
 #include "net/commands/ChatCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
-#include "ui/UIMsgBox.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatID.h"
@@ -135,7 +134,7 @@ bool CUIChatInput::IsChatKeyAllowed()
 {
     const CUIHandler& ui = *g_pUIHandler;
     const auto* cashShop = ui.IfVisible<CUIZazaCashNew>();
-    return !IsMessageShown() && !IsAnyOpen(while_open::kHoldsEnter) &&
+    return !IsAnyOpen(while_open::kHoldsEnter) &&
            !(cashShop && cashShop->IsChargePageShown());
 }
 

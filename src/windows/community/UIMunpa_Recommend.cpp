@@ -25,7 +25,6 @@ bool CUIMunpa_Recommend::Load(LoadContext& file)
     const auto labels = bind.Texts<std::size(kTextLabels)>("String_%d");
     for (size_t i = 0; i < labels.size(); ++i)
         labels[i]->SetString(GetUIString(kTextLabels[i]));
-    m_comesUnasked = true;
     m_yes = bind.Button("Button_0").Caption(GetUIString(kTextAccept)).OnClick([this] { Answer(true); });
     bind.Button("Button_1").Caption(GetUIString(kTextRefuse)).OnClick([this] { Answer(false); });
     return true;

@@ -23,6 +23,7 @@ public:
 
     bool Load(LoadContext& file) override;
     void Close() override { Answer(false); }
+    bool IsAskedByOthers() const override { return true; }
 
     // One that is still open is refused.
     void Show(const Recommendation& recommendation);

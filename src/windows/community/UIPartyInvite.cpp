@@ -39,7 +39,6 @@ bool CUIPartyInvite::Load(LoadContext& file)
     const auto buttons = bind.Buttons<2>("Button_%d").OnClick([this](int index) { Answer(index == 0); });
     for (size_t i = 0; i < buttons.size(); ++i)
         buttons[i]->SetText(GetUIString(kTextsAnswer[i]));
-    m_comesUnasked = true;
     m_yes = buttons[0];
     const auto labels = bind.Texts<std::size(kTextsOffer)>("UIString_%d");
     for (size_t i = 0; i < labels.size(); ++i)

@@ -17,6 +17,7 @@ public:
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
     void Close() override { Answer(false); }
+    bool IsAskedByOthers() const override { return true; }
 
     // `offer` has a bit for each way of sharing. An invitation of the other kind is refused.
     void ShowPartyInvite(const std::string& inviter, uint8_t offer);

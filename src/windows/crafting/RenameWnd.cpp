@@ -1,6 +1,7 @@
 #include "windows/crafting/RenameWnd.h"
 
 #include "data/Texts.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
@@ -57,6 +58,7 @@ void RenameWnd::ShowStep(bool asking)
 {
     m_isAsking = asking;
     m_yes = asking ? m_confirm : nullptr;
+    g_Attention.Renew(*this);
     m_request.End();
     for (CJ8UIString* label : m_labels)
         label->SetVisible(!asking);

@@ -244,8 +244,7 @@ void CUIItemExchange::TakeOutAt(Point point) const
 
 void CUIItemExchange::RequestLock(bool lock) const
 {
-    g_Trade.wantedLock = lock;
-    if (g_Trade.ownLock != lock)
+    if (std::exchange(g_Trade.wantedLock, lock) != lock || g_Trade.ownLock != lock)
         SendCommand(Request(Command::Trade, TradeSub::Lock).U8(lock));
 }
 
@@ -279,7 +278,7 @@ void CUIItemExchange::AddItem(int sid, const ItemInstance& item, size_t cell)
         m_partnerItems[cell] = ShowItemIn(*m_partner.area, item);
         m_partnerItems[cell]->SetPos(m_partner.grid.PosOf(static_cast<int>(cell)));
         UpdateAppraisalMark(*m_partnerItems[cell]);
-        return;
+        return TakeBackLock();
     }
 
     const ItemInstance* own = g_pMyPlayer->GetInvenItem(item.slot);
@@ -306,14 +305,23 @@ void CUIItemExchange::RemoveItem(int sid, size_t cell)
     if (cell >= kCellCount)
         return;
     if (&SideOf(sid) == &m_own)
-        m_ownItems[cell].GiveBack();
-    else
-        m_partnerItems[cell].reset();
+        return m_ownItems[cell].GiveBack();
+    m_partnerItems[cell].reset();
+    TakeBackLock();
 }
 
 void CUIItemExchange::SetMoney(int sid, int64_t amount)
 {
     SideOf(sid).money->SetString(FormatMoney(amount));
+    if (&SideOf(sid) == &m_partner)
+        TakeBackLock();
+}
+
+// What the player has agreed to was something else.
+void CUIItemExchange::TakeBackLock() const
+{
+    if (g_Trade.wantedLock)
+        RequestLock(false);
 }
 
 void CUIItemExchange::SetLock(int sid, bool locked)

@@ -59,6 +59,7 @@ private:
     void Offer(const ItemInstance& item, size_t cell);
     void TakeOutAt(Point point) const;
     void RequestLock(bool lock) const;
+    void TakeBackLock() const;
     void OpenMoneyEntry();
     void Clear();
     void UpdateNames();

@@ -9,6 +9,7 @@
 #include "engine/world/J8TileMap.h"
 #include "net/EntryWait.h"
 #include "net/commands/TradeCommands.h"
+#include "ui/Attention.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIIcon.h"
@@ -320,6 +321,9 @@ void CUIPersonShop::ShowGood(size_t cell, const ItemInstance& item)
     // What is still on sale keeps its icon, as the visitor may be dragging it.
     if (const ItemInstance* shown = m_cells[cell].Item(); !shown || *shown != item)
     {
+        // A click that was on its way agrees to no other price.
+        if (shown && item.itemId != 0)
+            g_Attention.Renew(*this);
         m_cells[cell].GiveBack();
         m_prices[cell] = item.price;
         if (m_cells[cell].Put(*m_apArea[cell], item, PlacedItem::Hold::Nothing))

@@ -26,7 +26,6 @@ bool CUIZazaWarStart::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIZazaWarStart");
-    m_comesUnasked = true;
     m_yes = bind.Button("Button_Ok").Caption(GetUIString(kTextOk)).OnClick([] {
         g_pUIHandler->GetUIZazaHome()->DestroyStartWindow();
     });

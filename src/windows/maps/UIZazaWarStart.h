@@ -23,6 +23,7 @@ public:
     void SetAims(const WarAims& aims);
 
     bool Load(LoadContext& file) override;
+    bool IsAskedByOthers() const override { return true; }
 
 private:
     static constexpr size_t kSectionCount = 3;

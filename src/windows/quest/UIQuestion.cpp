@@ -7,6 +7,7 @@
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/SystemCommands.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
 #include "windows/chat/ChatMgr.h"
@@ -111,6 +112,7 @@ void CUIQuestion::Ask(Family family, uint32_t first, uint32_t second)
     m_numbers[1]->SetColor(BrightColor(ofSecond));
     ChoosePlace();
     SetVisible(true);
+    g_Attention.Renew(*this);
 }
 
 // So that no program finds it by its place.
@@ -195,6 +197,7 @@ void CUIQuestion::Tick()
         SendAnswer(false);
     if (SecondsLeft() < 0)
     {
+        const OthersAct time;
         SendAnswer(true);
         Close();
     }

@@ -6,7 +6,6 @@
 #include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
-#include "ui/UIMsgBox.h"
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
@@ -105,10 +104,6 @@ void Keypad::Tick()
 {
     if (!IsVisible())
         return;
-    // What is pressed while a message is up is not meant for the keypad.
-    if (IsMessageShown())
-        return;
-
     ReadKeys();
     AfterKeys();
     CJ8UIBase::Tick();

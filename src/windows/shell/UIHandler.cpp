@@ -6,6 +6,7 @@
 #include "data/MsgMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIHooks.h"
+#include "windows/character/UIHotkeyOption.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/ChatMgr.h"
@@ -13,6 +14,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UICalculation.h"
+#include "windows/shell/WhileOpen.h"
 #include "windows/shell/WindowTable.h"
 #include "windows/shell/WorldHooks.h"
 #include "world/player/MyPlayer.h"
@@ -27,6 +29,10 @@ CUIHandler::CUIHandler()
         if (auto* keypad = Existing<CUICalculation>())
             keypad->EndFor(control);
     };
+    g_UIHooks.isTypedInto = [this] {
+        const auto* hotkeys = IfVisible<CUIHotkeyOption>();
+        return IsAnyOpen(while_open::kTakesNumber) || (hotkeys && hotkeys->AwaitsKeys());
+    };
 
     GetJ8UITooltip();
     GetUIChr_View();
@@ -38,6 +44,7 @@ CUIHandler::~CUIHandler()
 {
     g_UIHooks.windowVisible = {};
     g_UIHooks.questionsEnd = {};
+    g_UIHooks.isTypedInto = {};
     m_ownIcons.reset();
     m_worldHooks.reset();
     m_pChatMgr.reset();

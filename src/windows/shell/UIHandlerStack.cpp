@@ -2,6 +2,7 @@
 
 #include "windows/shell/UIHandler.h"
 
+#include "ui/Attention.h"
 #include "ui/Invitations.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
@@ -39,14 +40,19 @@ bool HidePinnedTooltips()
 // What stands in front of all ordinary windows.
 CJ8UIBase* FindFrontmost()
 {
-    CJ8UIBase* front = IsMessageShown() ? g_pMsgBox : g_pJ8UIManager->GetVisibleModal();
-    return front ? front : QuestionWnd::GetOpen();
+    const auto ifRead = [](CJ8UIBase* window) {
+        return window && window->IsVisible() && g_Attention.CouldRead(*window) ? window : nullptr;
+    };
+    CJ8UIBase* front = ifRead(g_pMsgBox);
+    if (!front)
+        front = g_pJ8UIManager->GetVisibleModal();
+    return front ? front : ifRead(QuestionWnd::GetOpen());
 }
 
 bool IsAskedByAnother()
 {
     if (const auto* question = dynamic_cast<const QuestionWnd*>(FindFrontmost()))
-        return question->ComesUnasked();
+        return question->IsAskedByOthers();
     const Asker* asker = IsMessageShown() ? g_pMsgBox->WhoAsks() : nullptr;
     return asker && (asker->Is(Asker::Others) || asker->Is(Asker::Npc));
 }

@@ -260,14 +260,20 @@ std::string OpensWindows(Player& player)
     return "";
 }
 
+// Also when somebody asks something meanwhile.
 std::string Chats(Player& player)
 {
     constexpr int kLongestRest = 50;  // of a line that was begun before
+    player.BringSora();
     player.client.server.TakeRequests();
     player.client.Press(Key::Enter);
     for (int letter = 0; letter < kLongestRest; ++letter)
         player.client.Press(Key::Backspace);
-    player.client.Type("hello");
+    player.client.Type("hel");
+    stand_in::Visit visit = player.Visit();
+    stand_in::InviteByWord(visit, "trade");
+    player.client.RunFor(1);
+    player.client.Type("lo");
     player.client.Press(Key::Enter);
     player.client.Frames(3);
     if (!player.HasAsked({stand_in::kChat}))

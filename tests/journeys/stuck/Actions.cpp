@@ -227,6 +227,18 @@ void AnswerTheQuestion(Player& player, Dice& dice)
     player.ClickButton(answer, g_pMsgBox);
 }
 
+// Where nothing is typed into, the letters are hotkeys.
+void Type(Player& player, std::string_view text)
+{
+    for (const char letter : text)
+    {
+        const std::string name(1, static_cast<char>(std::toupper(letter)));
+        if (const auto* key = std::ranges::find(kHotkeys, name, &NamedKey::name); key != std::end(kHotkeys))
+            player.client.Press(key->key);
+        player.client.Type({&letter, 1});
+    }
+}
+
 void TypeSomething(Player& player, Dice& dice)
 {
     constexpr std::string_view kTexts[] = {"12", "Sora", "hello", "/home"};
@@ -234,7 +246,7 @@ void TypeSomething(Player& player, Dice& dice)
     player.Tell(text);
     if (dice.Happens(60))
         player.client.Press(Key::Enter);  // opens the chat
-    player.client.Type(text);
+    Type(player, text);
     if (dice.Happens(60))
         player.client.Press(Key::Enter);
 }

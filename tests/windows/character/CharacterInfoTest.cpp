@@ -87,7 +87,8 @@ TEST_F(CharacterWindow, SpendsATypedNumberOfPoints)
 
     type("12");
     EXPECT_EQ(world.MessageBoxText(), "Spend these points? Vitality(12)");
-    world.TakeRequests();
+    world.Press(platform::Key::Enter);
+    EXPECT_THAT(world.TakeRequests(), testing::IsEmpty()) << "pressed twice";
     world.Click(*TestClient::Find("Button_OK", g_pMsgBox));
     EXPECT_THAT(world.TakeRequests(), ElementsAre("C4020C00"));
 
@@ -117,6 +118,7 @@ TEST_F(CharacterWindow, PutsOnSwapsAndTakesOff)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("590700EB03000014000300E903000003001400"));
 
     world.Receive("59 07 E803");  // refused
+    world.RunFor(1);
     world.Press(platform::Key::Escape);
     window.SetVisible(true);
     world.Frames();

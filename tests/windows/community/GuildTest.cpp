@@ -245,6 +245,8 @@ TEST_F(Guild, WhatWasMeantForSomethingElseAcceptsNoInvitation)
     EXPECT_THAT(Sent(), IsEmpty());
     world.RunFor(1);
     world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(Sent(), IsEmpty()) << "it is the chat's";
+    world.Click(*g_pUIHandler->GetUIMunpa_Recommend()->GetChildByID("Button_0"));
     EXPECT_THAT(Sent(), ElementsAre("8304010700000002"));
 }
 
@@ -466,8 +468,7 @@ TEST_F(Guild, ARecommendationGivesWayToAnotherWithARefusal)
     world.Receive("83 03 0A00 06000000 01 0A00 04'Daon' 03'Red' 02");
     EXPECT_THAT(Sent(), ElementsAre("8304000500000001"));
     Press(*g_pUIHandler->GetUIMunpa_Recommend(), "Button_0");
-    world.Press(platform::Key::Escape);
-    EXPECT_THAT(Sent(), IsEmpty()) << "the click and the key were on their way to the first";
+    EXPECT_THAT(Sent(), IsEmpty()) << "the click was on its way to the first";
     world.RunFor(1);
     Press(*g_pUIHandler->GetUIMunpa_Recommend(), "Button_0");
     EXPECT_THAT(Sent(), ElementsAre("8304010600000002"));

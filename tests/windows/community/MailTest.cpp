@@ -172,6 +172,7 @@ TEST_F(Mail, TakesOutFiveItemsAtMostAndOffersToDeleteThatLetter)
     world.Receive("8B 05 0A00");
     EXPECT_EQ(world.MessageBoxText(), "") << "the money is still in it";
     world.Receive("8B 09 0A00");
+    world.RunFor(1);
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("8B040101000000"));
     EXPECT_FALSE(g_Mailbox.letters[0].hasAttachments);
@@ -232,6 +233,9 @@ TEST_F(Mail, SendsWhatHasBeenWritten)
     world.Click("Btn_2");
     world.Press(TestClient::Key::Enter);
     EXPECT_NE(world.MessageBoxText(), "");
+    world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "pressed twice";
+    world.RunFor(1);
     world.Press(TestClient::Key::Enter);
     EXPECT_THAT(world.TakeRequests(),
                 ElementsAre(ToHex(Hex("8B 03 0400'it\"s' 0400'here' 0700000000000000 0400'Sora'"))));

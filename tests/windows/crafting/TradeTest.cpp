@@ -212,6 +212,23 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     EXPECT_FALSE(g_Trade.wantedLock);
 }
 
+TEST_F(Trading, WhatThePartnerChangesTakesThePlayersLockBack)
+{
+    Open();
+    for (const std::string& change :
+         {Offered(kPartnerSid, 0, ItemAt(kFirst, kRuby, 9)), std::string("53 08 0A00 6500 00"),
+          std::string("53 06 0A00 6500 E803000000000000")})
+    {
+        world.Receive("53 09 0A00 0700 01");
+        world.Receive(change);
+        world.Receive(change);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre("530900")) << change;
+        world.Receive("53 09 0A00 0700 00");
+        world.Receive(change);
+        EXPECT_THAT(world.TakeRequests(), IsEmpty()) << change;
+    }
+}
+
 // The server's replies come late, twice, or for another cell than asked, and the window goes at any moment.
 TEST_F(Trading, NoOrderOfRepliesLosesAnItemOrLeavesItDim)
 {

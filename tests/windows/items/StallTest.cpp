@@ -347,6 +347,20 @@ TEST_F(Stall, WhatIsOnThePointerCanBeBoughtAlsoWhenSomethingElseHasBeenSold)
                                                   "0B00"));
 }
 
+TEST_F(Stall, NoClickThatWasOnItsWayPaysARaisedPrice)
+{
+    const std::string pelts = "A10F0000 00 00 0500 1400" + std::string(68, '0') + "0300";
+    stall.VisitPlayer(kKeeperSid);
+    world.Receive("55 03 0A00 01" + pelts + "6400000000000000");
+    world.RunFor(1);
+    world.Receive("55 08 0A00 01" + pelts + "6500000000000000");
+    world.Click("Area_Inven3");
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+    world.RunFor(1);
+    world.Click("Area_Inven3");
+    EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
+}
+
 // The news that the visited stall closes would close the own one.
 TEST_F(Stall, NobodyKeepsAStallWhileVisitingAnother)
 {

@@ -387,6 +387,7 @@ TEST_F(Maps, AJourneyIsAskedForOnceAndConfirmed)
 
     world.Receive("01 B9 0A00 03 00 01");
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("journey"));
+    world.RunFor(1);
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests("50"), ElementsAre("500203"));
     EXPECT_FALSE(map.IsVisible());

@@ -54,6 +54,8 @@ TEST_F(Questions, ARiddleTakesThreeAnswers)
     };
     world.Receive("72 05 11000000 19000000");
     EXPECT_EQ(TextOf(window, "Text_Q1") + TextOf(window, "Text_Q2"), "1725");
+    EXPECT_THAT(answer("42"), IsEmpty()) << "the click was on its way to something else";
+    world.RunFor(1);
     EXPECT_THAT(answer("42"), ElementsAre("7206002A000000"));
     EXPECT_THAT(answer("42 "), ElementsAre("7206002A000000"));
     EXPECT_THAT(answer(""), ElementsAre("72060000000000"));
@@ -91,6 +93,7 @@ TEST_F(Questions, AnEnterFromBeforeARiddleDoesNotSendItsFirstDigit)
     ui.GetUIFriendList()->SetVisible(true);
     world.Press(TestClient::Key::Enter);
     world.Receive("72 05 11000000 19000000");
+    world.RunFor(1);
     world.Click("Image_QS");
     world.Type("42");
     world.Frames(2);
