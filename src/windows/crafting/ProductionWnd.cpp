@@ -368,7 +368,7 @@ void ProductionWnd::BeginRound(Goal goal)
         return;
 
     DimInventory();
-    m_begunWith = ChosenItem() ? *ChosenItem() : ItemInstance{};
+    m_begunWith = ChosenItem();
     Ask(Phase::Begin);
 }
 
@@ -428,7 +428,7 @@ bool ProductionWnd::IsWorkDisturbed() const
 {
     if (!IsOneOf(m_stage, Stage::AwaitingStart, Stage::Working))
         return false;
-    const ItemInstance chosen = ChosenItem() ? *ChosenItem() : ItemInstance{};
+    const ItemInstance chosen = ChosenItem();
     return !IsSameItem(m_begunWith, chosen) || chosen.slot != m_begunWith.slot;
 }
 

@@ -135,7 +135,7 @@ protected:
     virtual int CountInBag(int32_t itemId) const = 0;
     // The player's own choice, for a recipe that takes one particular item. It must lie still while the work
     // is done.
-    virtual const ItemInstance* ChosenItem() const { return nullptr; }
+    virtual ItemInstance ChosenItem() const { return {}; }
     virtual UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe, int32_t itemId);
 
     virtual void FillRow(List& list, int row, std::optional<int> item);

@@ -219,6 +219,11 @@ std::string CUIItemProduction::FormatCost(const std::string& total, const std::s
 
 // ---- The first material of some recipes
 
+ItemInstance CUIItemProduction::ChosenItem() const
+{
+    return m_piece.Item() ? *m_piece.Item() : ItemInstance{};
+}
+
 UIPtr<CUIItemIcon> CUIItemProduction::ShowMaterial(const MaterialLine& line, const Recipe& recipe,
                                                    int32_t itemId)
 {
@@ -304,7 +309,7 @@ void CUIItemProduction::SendRequest(const Recipe& recipe, Phase phase)
 {
     ByteWriter request = Request(Command::ItemCraft, ItemCraftSub::Produce).I32(recipe.id).U8(phase);
     if (recipe.oneAtATime)
-        request.U16(m_piece.Item() ? m_piece.Item()->slot : 0);
+        request.U16(ChosenItem().slot);
     Send(request);
 }
 

@@ -34,7 +34,7 @@ private:
     void SendRequest(const Recipe& recipe, Phase phase) override;
     std::string FormatCost(const std::string& total, const std::string& each) const override;
     int CountInBag(int32_t itemId) const override;
-    const ItemInstance* ChosenItem() const override { return m_piece.Item(); }
+    ItemInstance ChosenItem() const override;
     UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe, int32_t itemId) override;
     void FillRow(List& list, int row, std::optional<int> item) override;
     void SelectCategory(int row) override;

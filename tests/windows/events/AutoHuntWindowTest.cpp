@@ -239,8 +239,9 @@ TEST(AutoHuntWindow, WhatOnlyAnotherCharacterHasIsSavedUntilItsPlaceIsTaken)
         if (empties)
             world.Click(Child("base_chr", "Btn_Close_0"));
         world.Click("Btn_Save");
-        ASSERT_TRUE(LoadAutoHuntOptions(saved));
-        EXPECT_EQ(saved.character.items[0].itemId, empties ? 0 : sample_item::kPotion);
+        AutoHuntOptions left;
+        ASSERT_TRUE(LoadAutoHuntOptions(left));
+        EXPECT_EQ(left.character.items[0].itemId, empties ? 0 : sample_item::kPotion);
     }
 }
 
