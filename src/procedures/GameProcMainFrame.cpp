@@ -358,6 +358,7 @@ void CGameProcMain::RenderWorld()
     CJ8AlphaPrimitiveMgr::Render();
     if (m_zone->houseSites->IsActive())
         m_zone->houseSites->Render();
+    m_zone->items->RenderLabels();
 }
 
 void CGameProcMain::PlayDialogueMusic(int soundId)
