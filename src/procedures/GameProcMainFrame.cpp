@@ -136,7 +136,7 @@ void CGameProcMain::UpdateCamera()
 
     const SkyLighting lighting = m_zone->sky->GetLighting();
     s_pEng->UpdateCamera(&lighting, m_session->player->GetPosition(), m_session->player->Model().GetRot(),
-                         m_session->player->GetHeight());
+                         m_session->player->GetPosedHeight());
 }
 
 void CGameProcMain::TickScenery()
