@@ -167,12 +167,30 @@ void ZoneObjects::AddRoof(const Vector3& box, const Roof& roof, const Matrix44& 
 void ZoneObjects::AddDeck(const Vector3& size, const Matrix44& world)
 {
     constexpr int kSpans = 8;
+    constexpr float kThickness = 0.35f;
+    constexpr float kPierThickness = 0.7f;
+    constexpr float kPierFoot = -3;
+
+    // First, as the deck makes their tiles walkable again.
+    for (const float z : {-size.z / 4, size.z / 4})
+        AddBox({size.x, DeckHeight(size, z) - kPierFoot, kPierThickness},
+               Matrix44::Translation({0, kPierFoot, z}) * world);
+
+    // The sides and the underside keep the camera of whoever is below from going above.
+    const Vector3 down = {0, -kThickness, 0};
     const auto edge = [&](int span, float side) {
         const float z = size.z * (static_cast<float>(span) / kSpans - 0.5f);
         return Vector3{side * size.x / 2, DeckHeight(size, z), z};
     };
     for (int span = 0; span < kSpans; ++span)
-        AddQuad({edge(span, -1), edge(span + 1, -1), edge(span + 1, 1), edge(span, 1)}, world);
+    {
+        const std::array<Vector3, 4> top = {edge(span, -1), edge(span + 1, -1), edge(span + 1, 1),
+                                            edge(span, 1)};
+        AddQuad(top, world);
+        AddQuad({top[3] + down, top[2] + down, top[1] + down, top[0] + down}, world);
+        AddQuad({top[0] + down, top[1] + down, top[1], top[0]}, world);
+        AddQuad({top[2] + down, top[3] + down, top[3], top[2]}, world);
+    }
 
     ChangeTilesUnder(size, world, [&](Tile& tile, const Vector3& local) {
         tile.flags = tile_flag::kWalkable | tile_flag::kArcPassable | tile_flag::kUpperLevel;

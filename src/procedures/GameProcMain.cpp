@@ -178,7 +178,8 @@ void CGameProcMain::CreateZone()
     m_zone->shapes->SetProgressHandler(ShowLoadingProgress);
     s_pEng->SetObstacles(
         {[this](Vector3& eye, float clearance) { m_zone->terrain->KeepAbove(eye, clearance); },
-         [this](Vector3& eye, const Vector3& target) { m_zone->shapes->CheckCollision(eye, target); }});
+         [this](Vector3& eye, const Vector3& target) { m_zone->shapes->CheckCollision(eye, target); },
+         [this](const Vector3& eye) { return m_zone->river->GetHeight(eye.x, eye.z); }});
     m_zone->river->SetTerrain(&*m_zone->terrain);
     m_zone->grass->SetEnabled(true);
     ShowLoadingProgress(31);

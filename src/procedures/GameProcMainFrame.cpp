@@ -141,7 +141,7 @@ void CGameProcMain::UpdateCamera()
 
     const SkyLighting lighting = m_zone->sky->GetLighting();
     s_pEng->UpdateCamera(&lighting, m_session->player->GetPosition(), m_session->player->Model().GetRot(),
-                         m_session->player->GetHeight());
+                         m_session->player->GetPosedHeight());
 }
 
 void CGameProcMain::TickScenery()
@@ -363,6 +363,7 @@ void CGameProcMain::RenderWorld()
     CJ8AlphaPrimitiveMgr::Render();
     if (m_zone->houseSites->IsActive())
         m_zone->houseSites->Render();
+    m_zone->items->RenderLabels();
 }
 
 void CGameProcMain::PlayDialogueMusic(int soundId)

@@ -34,6 +34,8 @@ struct CameraObstacles
 {
     std::function<void(Vector3& eye, float clearance)> keepAboveGround;
     std::function<void(Vector3& eye, const Vector3& target)> keepBeforeWalls;
+    // What cannot be seen from below. It may stand over the player's head.
+    std::function<float(const Vector3& eye)> waterHeight;
 };
 
 class CGameEng;
@@ -138,7 +140,8 @@ private:
     void PlaceCamera(const Vector3& playerHead);
     bool PlaceOnPath();
     void PlaceAround(const Vector3& target, float yaw, float pitch, float distance);
-    void LookOverGround(Vector3& eye, const Vector3& target) const;
+    Vector3 PlaceEye(const Vector3& target, float yaw, float pitch, float distance) const;
+    bool SeesPlayer(const Vector3& eye, const Vector3& head) const;
     Vector3 ShakeOffset();
 
     CJ8Camera m_camera;
@@ -154,6 +157,7 @@ private:
     float m_distance = 9;
     float m_zoomRate = 0;
     std::optional<float> m_playerYaw;
+    std::optional<float> m_headHeight;
     std::optional<int64_t> m_shakeStart;
 
     Vector3 m_focus;

@@ -20,6 +20,7 @@ constexpr float kMaxDistance = 18.5f;  // times the horizontal UI scale
 constexpr float kMaxPitch = 1.2217305f;
 constexpr float kGroundClearance = 1.0f;  // keeps the near plane out of the ground
 constexpr int kGroundProbes = 16;         // on the way from the target to the eye
+constexpr int kPitchHalvings = 16;
 
 constexpr float kZoomDecay = 30;  // a second
 // What the zoom keys give. A notch of the wheel gives 120, which would cross the whole range at once.
@@ -27,6 +28,8 @@ constexpr float kMaxSmoothZoom = 6.0f;
 
 // The share of the angle to the player's back that a second of following closes, at its start.
 constexpr float kFollowRate = 2.5f;
+
+constexpr float kHeadRate = 5;  // the same for the height of the player's head
 
 constexpr float kDialogueDistance = 3.5f;
 constexpr float kCloseUpDistance = 6.0f;
@@ -50,6 +53,7 @@ void CGameEng::ResetCameras()
     m_zoomRate = 0;
     m_circleAngle = 0;
     m_playerYaw.reset();
+    m_headHeight.reset();
 }
 
 void CGameEng::UpdateCamera(const SkyLighting* sky, const Vector3& position, const Quaternion& rotation,
@@ -59,7 +63,11 @@ void CGameEng::UpdateCamera(const SkyLighting* sky, const Vector3& position, con
     if (m_cameraMode == CameraMode::Returning && std::exchange(m_returnShown, true))
         m_cameraMode = CameraMode::Follow;
 
-    const Vector3 head = position + kUp * height;
+    // Who sits down is followed without a jerk.
+    const float glide = 1 - std::exp(-kHeadRate * g_fFrameTime);
+    m_headHeight = m_headHeight ? std::lerp(*m_headHeight, height, glide) : height;
+
+    const Vector3 head = position + kUp * *m_headHeight;
     PlaceCamera(head);
     m_camera.Apply();
     UpdateLights(sky, head);
@@ -93,9 +101,7 @@ void CGameEng::PlaceCamera(const Vector3& playerHead)
 
 void CGameEng::PlaceAround(const Vector3& target, float yaw, float pitch, float distance)
 {
-    const float level = std::cos(pitch);
-    Vector3 eye = target + Vector3{std::sin(yaw) * level, std::sin(pitch), std::cos(yaw) * level} * distance;
-    LookOverGround(eye, target);
+    Vector3 eye = PlaceEye(target, yaw, pitch, distance);
     if (m_obstacles.keepBeforeWalls)
         m_obstacles.keepBeforeWalls(eye, target);
     if (m_obstacles.keepAboveGround)
@@ -109,24 +115,47 @@ void CGameEng::PlaceAround(const Vector3& target, float yaw, float pitch, float 
     m_camera.SetVectors(eye + shake, target + shake, kUp);
 }
 
-// Lifts the eye until no bank or hill on the way hides the target. It comes no further away by that.
-void CGameEng::LookOverGround(Vector3& eye, const Vector3& target) const
+// Tilts the view down until the target can be seen. The eye comes no nearer by that: pushed up by the ground,
+// it would end in the player.
+Vector3 CGameEng::PlaceEye(const Vector3& target, float yaw, float pitch, float distance) const
 {
-    if (!m_obstacles.keepAboveGround)
-        return;
+    const auto eyeAt = [&](float angle) {
+        const float level = std::cos(angle);
+        return target + Vector3{std::sin(yaw) * level, std::sin(angle), std::cos(yaw) * level} * distance;
+    };
+    if (SeesPlayer(eyeAt(pitch), target))
+        return eyeAt(pitch);
 
-    const Vector3 way = eye - target;
-    float rise = way.y;
-    for (int probe = 1; probe < kGroundProbes; ++probe)
+    float hidden = pitch;
+    float clear = kMaxPitch;
+    for (int halving = 0; halving < kPitchHalvings; ++halving)
+    {
+        const float middle = (hidden + clear) / 2;
+        (SeesPlayer(eyeAt(middle), target) ? clear : hidden) = middle;
+    }
+    return eyeAt(clear);
+}
+
+bool CGameEng::SeesPlayer(const Vector3& eye, const Vector3& head) const
+{
+    // From below, the near plane cuts into a body that is close.
+    const float halfBody = m_headHeight.value_or(0) / 4;
+    if (eye.y < head.y && eye.Flat().Distance(head.Flat()) < CameraState{}.nearDistance + halfBody)
+        return false;
+    if (m_obstacles.waterHeight && eye.y < m_obstacles.waterHeight(eye) + kGroundClearance)
+        return false;
+
+    // A bank or a hill on the way.
+    for (int probe = 1; m_obstacles.keepAboveGround && probe <= kGroundProbes; ++probe)
     {
         const float share = static_cast<float>(probe) / kGroundProbes;
-        Vector3 point = target + way * share;
-        m_obstacles.keepAboveGround(point, kGroundClearance * share);
-        rise = std::max(rise, (point.y - target.y) / share);
+        const Vector3 point = head + (eye - head) * share;
+        Vector3 kept = point;
+        m_obstacles.keepAboveGround(kept, kGroundClearance * share);
+        if (kept.y > point.y)
+            return false;
     }
-    const Vector3 lifted{way.x, rise, way.z};
-    if (rise > way.y)
-        eye = target + lifted * std::min(1.0f, way.Magnitude() / lifted.Magnitude());
+    return true;
 }
 
 Vector3 CGameEng::ShakeOffset()

@@ -82,6 +82,8 @@ TEST(Journey, TheValleyIsWalkableWhereItLooksSo)
     EXPECT_FALSE(scene.terrain.TraceWalkable({290, 0, 238}, {312, 0, 238}, reached)) << "through the river";
     EXPECT_FALSE(scene.terrain.TraceWalkable({234, 0, 240}, {234, 0, 258}, reached)) << "through a house";
     EXPECT_NEAR(scene.shapes.GetTopHeight(300, 230), 11.4f, 0.1f);
+    Vector3 eye{300, 13, 235};
+    EXPECT_TRUE(scene.shapes.CheckCollision(eye, {300, 9, 227})) << "the eye stays under the bridge";
     EXPECT_TRUE(scene.tiles.GetTileAtWorldPos(250, 230)->Has(tile_flag::kSafeZone));
     EXPECT_FALSE(scene.tiles.GetTileAtWorldPos(232, 292)->Has(tile_flag::kSafeZone));
     EXPECT_NE(scene.shapes.GetPart(1800), nullptr);

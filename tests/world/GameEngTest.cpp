@@ -97,6 +97,34 @@ TEST_F(GameEng, TheEyeLooksOverABankThatWouldHideThePlayer)
     }
 }
 
+TEST_F(GameEng, TheGroundDoesNotPushTheEyeIntoThePlayer)
+{
+    engine.SetObstacles(
+        {.keepAboveGround = [](Vector3& eye, float clearance) { eye.y = std::max(eye.y, 5 + clearance); }});
+    engine.ZoomBy(-100);
+    engine.TiltBy(-10);
+    Frame();
+    EXPECT_NEAR(Eye().Distance(kHead), 2, 0.01);
+    EXPECT_NEAR(Eye().y, 6, 0.01);
+}
+
+TEST_F(GameEng, TheEyeFollowsWhoSitsDown)
+{
+    const auto look = [&](float height) {
+        clock.AdvanceFrame(0.1f);
+        engine.UpdateCamera(nullptr, kPlayer, facing, height);
+        return g_CameraState.lookAt.y - kPlayer.y;
+    };
+    EXPECT_EQ(look(2), 2);
+    const float onTheWay = look(1);
+    EXPECT_TRUE(onTheWay < 2 && onTheWay > 1.5f) << onTheWay;
+    for (int frame = 0; frame < 20; ++frame)
+        look(1);
+    EXPECT_NEAR(look(1), 1, 0.01);
+    engine.ResetCameras();
+    EXPECT_EQ(look(2), 2);
+}
+
 TEST_F(GameEng, ACloseUpFacesItsFocusAndTheReturnLastsOneFrame)
 {
     engine.SetFocus({10, 1, 10}, {1, 0, 0});

@@ -330,7 +330,7 @@ void CJ8Chr::UpdateJoints()
 void CJ8Chr::UpdateHeight()
 {
     if (!m_joints.empty())
-        m_extents.height = MeasureJoints().max.y * m_scale.y;
+        m_extents.height = MeasureHeight();
 }
 
 void CJ8Chr::RebuildCollisionBox()

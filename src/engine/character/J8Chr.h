@@ -132,6 +132,8 @@ public:
     void UpdateJoints();
     void CalcBoundingBox() override { UpdateJoints(); }
     void UpdateHeight();
+    // At the current frame, without taking it as the extent.
+    float MeasureHeight() { return MeasureJoints().max.y * m_scale.y; }
     // Measures afresh, and makes the box the collision mesh.
     void RebuildCollisionBox();
     const Extents& GetExtents() const { return m_extents; }

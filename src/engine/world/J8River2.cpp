@@ -11,6 +11,7 @@
 #include "engine/world/GroundMaterial.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
+#include "engine/world/NoHeight.h"
 #include "platform/Desktop.h"
 #include "platform/gfx/Device.h"
 
@@ -85,6 +86,15 @@ void CJ8River2::SetTerrain(const CJ8Terrain* terrain)
 {
     m_terrain = terrain;
     m_searchedMap = nullptr;
+}
+
+float CJ8River2::GetHeight(float x, float z) const
+{
+    const CJ8TileMap* tileMap = m_terrain ? m_terrain->GetTileMap() : nullptr;
+    const Tile* tile = tileMap ? tileMap->GetTileAtWorldPos(x, z) : nullptr;
+    const Point corner{ToInt(x / kTileSize), ToInt(z / kTileSize)};
+    const bool wet = tile && tile->value == tile_value::kWater && corner.x < m_size && corner.y < m_size;
+    return wet ? CornerAt(corner.x, corner.y).position.y : kNoHeight;
 }
 
 void CJ8River2::Render(bool lit)

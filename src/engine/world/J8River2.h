@@ -37,6 +37,9 @@ public:
     // The terrain must outlive the river, or be replaced.
     void SetTerrain(const CJ8Terrain* terrain);
 
+    // kNoHeight where there is no water.
+    float GetHeight(float x, float z) const;
+
     // Moves the caustics on by the frame time, and draws.
     void Render(bool lit = false);
 

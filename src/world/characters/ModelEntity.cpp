@@ -11,6 +11,7 @@ namespace
 constexpr float kTurnRate = 3 * kPi;
 constexpr float kYawTolerance = 0.00001f;
 constexpr float kHeadHeightDivisor = 1.6f;
+constexpr float kUprightShare = 0.8f;
 constexpr float kSlowestClip = 0.1f;
 constexpr float kFastestClip = 10;
 
@@ -151,6 +152,12 @@ void CModelEntity::FaceAlong(const Vector3& offset, bool immediate)
 float CModelEntity::GetHeight() const
 {
     return m_chr.GetExtents().height;
+}
+
+float CModelEntity::GetPosedHeight()
+{
+    const float posed = m_chr.MeasureHeight();
+    return posed < kUprightShare * GetHeight() ? posed : GetHeight();
 }
 
 Vector3 CModelEntity::GetTopPos() const

@@ -42,6 +42,8 @@ public:
     // Points of the body
 
     virtual float GetHeight() const;
+    // What is left of it while one sits or lies. The steps of an upright body do not count.
+    float GetPosedHeight();
     Vector3 GetTopPos() const;
     Vector3 GetMidPos() const;
     Vector3 GetQuarterPos() const;

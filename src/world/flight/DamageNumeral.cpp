@@ -13,7 +13,6 @@ namespace
 constexpr float kMaxDistance = 60;
 // From this far away, a numeral has the size of its quads.
 constexpr float kReferenceDistance = 16;
-constexpr float kQueueDepth = 20;
 
 // Seven digits at most; the first is a 9 for anything larger.
 constexpr int kHighestPlace = 1'000'000;
@@ -182,7 +181,7 @@ void CDamageNumeral::Submit(const DamageFonts::Quad* quad, const Matrix44& world
     if (!entry)
         return;
 
-    entry->depth = kQueueDepth;
+    entry->depth = 0;  // drawn last, as nothing is to hide it
     // So near the eye, its clear corners would cut holes into the next digit and into effects.
     entry->flags = render_flag::kNoDepthWrite;
     entry->primitive = gfx::Primitive::TriangleFan;

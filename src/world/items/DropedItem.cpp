@@ -69,9 +69,8 @@ void CDropedItem::Tick(float frame)
         m_label->Tick();
 }
 
-void CDropedItem::Render()
+void CDropedItem::RenderLabel()
 {
-    RenderAlpha();
     if (!m_labelOn || !m_label)
         return;
 

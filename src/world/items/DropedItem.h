@@ -20,7 +20,7 @@ public:
     void Setup(const ItemInstance& item, bool present, int ownerSid);
 
     void Tick(float frame = kAdvanceFrame) override;
-    void Render();
+    void RenderLabel();
     bool HitTest(int x, int y) const;
 
     const ItemInstance& GetItem() const { return m_item; }

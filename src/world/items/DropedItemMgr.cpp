@@ -106,7 +106,14 @@ void CDropedItemMgr::RenderAll()
 {
     for (const auto& [groundId, item] : m_items)
         if (IsInSight(*item))
-            item->Render();
+            item->RenderAlpha();
+}
+
+void CDropedItemMgr::RenderLabels()
+{
+    for (const auto& [groundId, item] : m_items)
+        if (IsInSight(*item))
+            item->RenderLabel();
 }
 
 void CDropedItemMgr::SetLabelsShown(bool on)

@@ -25,6 +25,8 @@ public:
 
     void TickAll();
     void RenderAll();
+    // After whatever else is in the world, which would paint them over.
+    void RenderLabels();
 
     void SetLabelsShown(bool on);
     // Of the items under the pixel, the one nearest to the eye. It also decides which labels are lit.

@@ -65,6 +65,15 @@ TEST_F(DamageNumeral, DrawsItsDigitsOrItsWord)
     EXPECT_THAT(Draw(CDamageNumeral({.value = 1}), 44.1f), ElementsAre(1)) << "the eye may go as far away";
 }
 
+TEST_F(DamageNumeral, IsDrawnOverWhateverElseIsTranslucent)
+{
+    const std::array<gfx::UvVertex, 3> leaf{{{.uv = {1, 1}}, {}, {}}};
+    AlphaPrimitive& nearby = *CJ8AlphaPrimitiveMgr::Add();
+    nearby.depth = 0.8f;
+    nearby.vertices = leaf;
+    EXPECT_THAT(Draw(CDamageNumeral({.value = 1})), ElementsAre(testing::_, 1));
+}
+
 TEST_F(DamageNumeral, ShowsOnlyWhileItFades)
 {
     CDamageNumeral numeral({.value = 1});

@@ -1,7 +1,9 @@
 #include "world/items/DropedItemMgr.h"
 
 #include "engine/core/CameraState.h"
+#include "engine/core/Device.h"
 #include "engine/fx/J8FXManager.h"
+#include "tests/support/TestDevice.h"
 #include "tests/support/TestWorld.h"
 #include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
@@ -98,6 +100,27 @@ TEST_F(GroundItems, PointingLightsTheNearestLabel)
 
     g_CameraState.characterSight = 1;
     EXPECT_EQ(items.PickNearest(pixel.x, pixel.y), nullptr);
+}
+
+TEST_F(GroundItems, NothingInTheWorldIsDrawnOverTheirNames)
+{
+    const Vector3 at = TestWorld::Near(2, 2);
+    Drop(1, at);
+    items.SetLabelsShown(true);
+    world.KeyDown(platform::Key::LeftAlt);
+    const Point name = ProjectToScreen(at + Vector3{0, 0.9f, 0}).value().point;
+
+    const DrawRecorder recorder(*g_pD3DDevice);
+    world.Frames();
+    const auto isName = [name](const RecordedDraw& draw) {
+        const auto corners = draw.Vertices<gfx::ScreenUvVertex>();
+        return !corners.empty() && std::abs(corners[0].x - name.x) < 60 &&
+               std::abs(corners[0].y - name.y) < 20;
+    };
+    const auto first = std::ranges::find_if(recorder.draws, isName);
+    ASSERT_NE(first, recorder.draws.end());
+    EXPECT_TRUE(
+        std::all_of(first, recorder.draws.end(), [](const auto& draw) { return draw.format.screenSpace; }));
 }
 
 TEST_F(GroundItems, AutoPickUpAsksForTheLowestIdOfTheInnermostRing)
