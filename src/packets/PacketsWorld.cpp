@@ -120,8 +120,7 @@ void EnterZone(ByteReader& in)
 
     g_EntryWait.zoneRequestSent = false;
     me.SetCombatStance(false, true);
-    if (me.Model().GetAnimClip(kArrivalClip))
-        me.QueueClip({.clip = kArrivalClip, .once = true});
+    me.QueueClip({.clip = kArrivalClip, .once = true});
     Send(Request(Command::Ping));
 }
 

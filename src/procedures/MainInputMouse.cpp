@@ -102,11 +102,8 @@ std::optional<Vector3> PickTerrain(Point pixel)
 void TakeCombatStance()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    // Drawing the weapon would end a leap in the middle of the river.
-    if (me.IsDyingOrDead() || me.GetActionState() == ActionState::LightStep ||
-        !SendCommand(Request(Command::Rest, true)))
-        return;
-    me.SetCombatStance(true, false);
+    if (me.GivesWayTo(ActionType::DrawWeapon) && SendCommand(Request(Command::Rest, true)))
+        me.SetCombatStance(true, false);
 }
 
 // What the player was on its way to talk to or to pick up.
@@ -183,8 +180,7 @@ void MainInput::WorldMouse()
         CJ8UIEdit::ReleaseAllFocus();
     if (g_pMyPlayer->IsMotionLocked() && !g_pMyPlayer->IsAiming())
     {
-        const bool inFlight = g_pMyPlayer->IsBusy() && g_pMyPlayer->m_runLevel >= RunLevel::Middle;
-        if (!inFlight && (flags & mouse::kLeftPress))
+        if (flags & mouse::kLeftPress)
             ClickWhileLocked(pixel);
         return;
     }
@@ -215,8 +211,7 @@ void MainInput::ClickWhileLocked(Point pixel)
         else if (character->GetSID() != g_pLifeEntityMgr->GetTargetSID())
             g_pLifeEntityMgr->SelectTarget(character->GetSID());
     }
-    else if (g_pOptionMgr->mouseMove && !me.IsDyingOrDead() &&
-             (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
+    else if (g_pOptionMgr->mouseMove && !me.IsDyingOrDead())
     {
         HideWindows(while_open::kClosesOnLeaving);
         // The camera may look elsewhere by then.

@@ -66,8 +66,8 @@ bool MayCommandPets()
 // Whoever asks stands still, which would end a leap in the middle of the river.
 bool CanGetOnOrOff(const CMyPlayer& me)
 {
-    return !me.IsDyingOrDead() && !IsMounting() && me.GetActionState() != ActionState::LightStep &&
-           !me.HasBuff(BuffKind::Confused) && !me.HasBuff(BuffKind::Rooted);
+    return !me.IsDyingOrDead() && !IsMounting() && !me.IsLeaping() && !me.HasBuff(BuffKind::Confused) &&
+           !me.HasBuff(BuffKind::Rooted);
 }
 }  // namespace
 

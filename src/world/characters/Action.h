@@ -115,7 +115,7 @@ constexpr bool IsMeditationMotion(Motion motion)
 constexpr bool IsLasting(Motion motion)
 {
     using enum Motion;
-    return IsOneOf(motion, Stand, Walk, Move, Approach, Chase, Follow, LightStep, Meditate, Cast);
+    return IsOneOf(motion, Walk, Move, Approach, Chase, Follow, LightStep, Meditate, Cast);
 }
 
 // Which step runs each frame.

@@ -87,7 +87,7 @@ void CMyPlayer::TimeBuff(BuffEntry& buff, int32_t seconds)
 void CMyPlayer::OnBuffAdded(const BuffEntry& buff)
 {
     CPlayer::OnBuffAdded(buff);
-    if (HasBuffFlag() && (IsBusy() || IsRunningUp()) && GetMotion() != Motion::LightStep)
+    if (HasBuffFlag() && (IsBusy() || IsRunningUp()))
         GoIdle();
 
     const BuffKind kind = KindOf(buff);

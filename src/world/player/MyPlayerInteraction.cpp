@@ -47,10 +47,7 @@ float AngleForUsing(const CHouseEntity& house, const Vector3& from)
 void WalkUpTo(InteractKind kind, int targetSid, const Vector3& position, int objectType)
 {
     g_pMyPlayer->SetInteractTarget(kind, targetSid, position, objectType);
-    if (g_pMyPlayer->IsMotionLocked())
-        g_pMyPlayer->SetClickCommand(ClickCommand::Interact);
-    else
-        g_pMyPlayer->Interact();
+    g_pMyPlayer->Interact();
 }
 
 void CMyPlayer::SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType)
@@ -63,7 +60,7 @@ void CMyPlayer::SetInteractTarget(InteractKind kind, int targetSid, const Vector
 
 void CMyPlayer::Interact()
 {
-    if (IsOwnAndEngaged())
+    if (IsMotionLocked())
         return SetClickCommand(ClickCommand::Interact);
     if (m_interaction.kind == InteractKind::GroundObject)
         return ReachForGroundObject();

@@ -116,7 +116,8 @@ void CMyPlayer::Teleport(const Vector3& position)
     SetPosition(position);
     m_move.destination = position;
     m_move.isUntold = false;
-    m_fSkillMoveSpeed = 0;  // a dash would lead on from there
+    m_vMoveStart = position;  // where a leap on to a game board ends
+    m_fSkillMoveSpeed = 0;    // a dash would lead on from there
     if (g_pGameEng)
         g_pGameEng->ResetCameras();
     if (const std::optional<float> yaw = std::exchange(m_pendingYaw, std::nullopt))

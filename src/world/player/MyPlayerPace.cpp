@@ -165,8 +165,8 @@ void CMyPlayer::ToggleAttackRepeat()
 
 void CMyPlayer::ToggleStance()
 {
-    if (IsDyingOrDead() || IsMeditationMotion(GetMotion()) || m_bMeditating || g_AtGameBoard ||
-        IsOneOf(GetActionState(), ActionState::LightStep, ActionState::Casting))
+    if (!GivesWayTo(ActionType::DrawWeapon) || IsMeditationMotion(GetMotion()) || m_bMeditating ||
+        g_AtGameBoard || GetActionState() == ActionState::Casting)
         return;
 
     const bool draw = !m_bCombatStance;

@@ -145,9 +145,7 @@ bool SendRunMove()
     me.m_casting.CancelCasting(false);
     if (me.IsMovementHeld())
     {
-        // A leap under way ends where it lands, and not in the river.
-        if (me.GetActionState() != ActionState::LightStep)
-            StopWhereItStands(me, MovePurpose::Plain);
+        StopWhereItStands(me, MovePurpose::Plain);
         return false;
     }
 

@@ -220,9 +220,8 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
 
 bool CMyPlayer::IsTooBusyForSkill() const
 {
-    return IsMotionLocked() || m_skillLocks.skill || m_bMeditating ||
-           IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill, ActionState::LightStep) ||
-           IsUsingSkill() || (IsBusy() && m_moveMode == MoveMode::LightStep);
+    return IsMotionLocked() || IsLeaping() || m_skillLocks.skill || m_bMeditating || IsUsingSkill() ||
+           (IsBusy() && m_moveMode == MoveMode::LightStep);
 }
 
 bool CMyPlayer::IsFreeToUseSkills() const

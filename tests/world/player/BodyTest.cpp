@@ -23,21 +23,27 @@ class Body : public MyPlayerFixture
 {
 protected:
     static constexpr int kOther = 8;
+    static constexpr int kFallFromSaddle = 155;
 
     Body()
     {
         // To the south there is nothing to walk on.
         const GridCell start = GridCell::Of(world.Near(0, 0));
         for (int x = -3; x <= 3; ++x)
-            for (int z = -10; z <= 0; ++z)
+            for (int z = -12; z <= 0; ++z)
                 g_pTerrain->SetTileFlags(start.x + x, start.z + z,
                                          tile_flag::kArcPassable | (z < -1 ? 0 : tile_flag::kWalkable));
         g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = kFeatherStep, .level = 7};
         me.AddInvenItem({.itemId = 6002, .slot = item_slot::kPet, .options = {100}});
         me.m_iAttackRepeat = CMyPlayer::kSingleAttack;
+        me.m_iClass = 50;  // which takes other forms
     }
 
-    void Arrive(const Vector3& place) { world.Receive("24" + HexOf(place).substr(0, 16)); }
+    void Arrive(const Vector3& place)
+    {
+        world.Receive("24" + HexOf(place).substr(0, 16));
+        EXPECT_LT(me.GetPosition().FlatDistance(place), 0.1f);
+    }
     void Call() { world.Receive("51 01 0A00 00"); }
     void UseHeldSkill()
     {
@@ -46,9 +52,9 @@ protected:
             std::swap(held.phases[0], held.phases[1]);
         world.Receive("42 0A00 0700 01 BD1B0000" + HexOf(me.GetPosition()) + "00 214E 01 214E 01");
     }
-    void Leap()
+    void LeapHomeFrom(float distance)
     {
-        me.Teleport(GridCellCentre(world.Near(0, -10)));
+        me.Teleport(GridCellCentre(world.Near(0, -distance)));
         me.ResetToStand();
         me.SetMoveMode(MoveMode::Run);
         me.m_runLevel = RunLevel::Middle;
@@ -125,7 +131,8 @@ TEST_F(Body, FinishesWhatItHasBegunWhateverTheServerSays)
         {"uses a skill", [this] { BeginVigour(); }, true},
         {"holds a skill", [this] { UseHeldSkill(); }, true},
         {"casts", [this] { BeginStar(world.Near(2, 2)); }},
-        {"leaps", [this] { Leap(); }, false, true},
+        {"leaps", [this] { LeapHomeFrom(10); }, false, true},
+        {"leaps far", [this] { LeapHomeFrom(20); }, false, true},
         {"leaps onto a board", [this] { LeapOntoBoard(); }},
         {"falls", [this] { Die(0.1); }},
         {"lies dead", [this] { Die(5); }},
@@ -160,7 +167,9 @@ TEST_F(Body, FinishesWhatItHasBegunWhateverTheServerSays)
              world.Receive("38");
          },
          kGoesOn},
-        {"a promotion", [this] { world.Receive("57 21 3F"); }, kGoesOn},
+        {"another form", [this] { world.Receive("4D 02 AD1F0000 01 0A000000 01"); }, kGoesOn},
+        {"its own form again", [this] { world.Receive("4D 03 AD1F0000"); }, kGoesOn},
+        {"a promotion", [this] { world.Receive("57 21 3C"); }, kGoesOn},
         {"a scene", [this] { world.Receive("57 50 07000000 FFFFFFFF 0A000000 00000000 00000000"); }, kGoesOn},
         {"an emote", [this] { world.Receive("71 09 0700 09 00000000"); }, kGoesOn},
         {"a stall", [this] { me.ShowMarketStall(true); }, kGoesOn},
@@ -178,21 +187,26 @@ TEST_F(Body, FinishesWhatItHasBegunWhateverTheServerSays)
          },
          kDies},
         {"a place near by", [this] { Arrive(world.Near(0, 4)); }, kCarriedOff},
-        {"a summons", [this] { Arrive(world.Near(0, 40)); }, kCarriedOff},
+        {"a summons",
+         [this] {
+             g_pLifeEntityMgr->SelectTarget(kFoe);
+             me.m_attack.repeats = true;
+             me.SetClickCommand(ClickCommand::Attack);
+             Arrive(world.Near(0, 40));
+             EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid);
+             EXPECT_FALSE(me.m_attack.repeats || me.m_click.command != ClickCommand::None);
+         },
+         kCarriedOff},
     };
 
     AddFoe(kFoe, 2, 2);
     AddFoe(kFoe + 1, 2, 0);
     world.AddPlayer(kOther, world.Near(-3, 0));
-    const char* only = std::getenv("ONLY");
     for (const Deed& deed : deeds)
     {
         for (const auto& [answer, happen, outcome] : answers)
         {
-            const std::string name = fmt::format("{}, {}", deed.name, answer);
-            if (only && name.find(only) == std::string::npos)
-                continue;
-            SCOPED_TRACE(name);
+            SCOPED_TRACE(fmt::format("{}, {}", deed.name, answer));
             Arrive(m_home);
             me.SetHP(100);
             me.SetCombatStance(true, true);
@@ -211,11 +225,27 @@ TEST_F(Body, FinishesWhatItHasBegunWhateverTheServerSays)
             };
             EXPECT_TRUE(world.RunUntil(isOver, 7));
             EXPECT_EQ(me.IsDyingOrDead(), dies);
+            if (dies)
+                EXPECT_THAT(me.Model().Primary().clipIndex, AnyOf(me.GetFallClip(), kFallFromSaddle));
             if (deed.leaps && outcome == kGoesOn)
                 EXPECT_LT(me.GetPosition().FlatDistance(m_home), 1);
 
             ComeToRest();
             ExpectFree();
         }
+    }
+}
+
+TEST_F(Body, ComesDownFromABoardInAnyShape)
+{
+    world.AddPlayer(kOther, world.Near(-3, 0));
+    for (const char* shape : {"38", "37 D1070000"})
+    {
+        world.Receive(shape);
+        const Vector3 place = me.GetPosition();
+        LeapOntoBoard();
+        EXPECT_TRUE(world.RunUntil([&] { return me.GetPosition().y > place.y + 2; })) << shape;
+        EXPECT_TRUE(world.RunUntil([this] { return me.GetMotion() == Motion::Stand; })) << shape;
+        EXPECT_EQ(me.GetPosition(), place) << shape;
     }
 }

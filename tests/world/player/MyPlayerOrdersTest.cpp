@@ -4,6 +4,8 @@
 #include "data/TableMgr.h"
 #include "settings/OptionMgr.h"
 #include "tests/world/player/MyPlayerFixture.h"
+#include "windows/community/UIPartyMenuTarget.h"
+#include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/creatures/Pet.h"
 #include "world/movement/MoveController.h"
@@ -203,6 +205,60 @@ TEST_F(MyPlayerOrders, AClickDuringABlowLeadsToWhereItWas)
     g_pGameEng->Turn(0.6f);
     world.RunFor(4);
     EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
+}
+
+TEST_F(MyPlayerOrders, WhatIsOrderedDuringABlowTakesNothingFromIt)
+{
+    constexpr int kLeader = 8;
+    constexpr float kNear = 4;
+    const Vector3 home = GridCellCentre(world.Near(0, 0));
+    const Vector3 goal = GridCellCentre(world.Near(-3, 8));
+    const Vector3 river = GridCellCentre(world.Near(0, -8));
+    const auto aimAndPress = [this](platform::Key key) {
+        return [this, key] {
+            me.UseSkill(kFallingStar);
+            world.KeyDown(key);
+            world.RunFor(0.3);
+            world.KeyUp(key);
+        };
+    };
+    const auto follow = [&] {
+        g_pLifeEntityMgr->SelectTarget(kLeader);
+        CJ8UIBase& menu = *g_pUIHandler->GetUIPartyMenuTarget();
+        menu.SetVisible(true);
+        world.Click(menu.GetPos() + Point{40, 55});
+        EXPECT_EQ(me.m_iFollowSid, kLeader);
+    };
+    const std::tuple<const char*, std::function<void()>, Vector3> orders[] = {
+        {"the large map", [&] { me.m_autoMove.AutoMoveTo(goal); }, goal},
+        {"a leap into the river", [&] { me.SetOff(river); }, river},
+        {"following", follow, goal},
+        {"a step, while it aims", aimAndPress(platform::Key::W), home},
+        {"the weapon, while it aims", aimAndPress(platform::Key::X), home},
+        {"the other weapon, while it aims", aimAndPress(platform::Key::E), home},
+        {"an appraisal", [this] { me.m_casting.OnAppraiseConfirmed(); }, home},
+    };
+    AddFoe(kFoe, 2, 0);
+    world.AddPlayer(kLeader, goal);
+    TileAt(home).flags |= tile_flag::kArcPassable;
+    TileAt(river).flags = tile_flag::kArcPassable;
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = kFeatherStep, .level = 7};
+    for (const auto& [what, order, place] : orders)
+    {
+        SCOPED_TRACE(what);
+        me.StopAiming();
+        me.Teleport(home);
+        me.ResetToStand();
+        me.SetRunLevel(place == river ? RunLevel::Middle : RunLevel::None, place == river);
+        g_pLifeEntityMgr->SelectTarget(kFoe);
+        world.TakeRequests();
+        BeginBlow();
+        world.Frames(2);
+        order();
+        world.RunFor(6);
+        EXPECT_THAT(world.TakeRequests(), Contains("FE01").Times(1));
+        EXPECT_LT(me.GetPosition().FlatDistance(place), kNear);
+    }
 }
 
 TEST_F(MyPlayerOrders, WithoutWalkingByMouseAClickDuringABlowLeadsNowhereEither)
