@@ -18,20 +18,30 @@ bool IsEnter(Key key)
 {
     return key == Key::Enter || key == Key::KeypadEnter;
 }
+
+bool IsAnswerKey(Key key)
+{
+    return std::ranges::count(kAnswerKeys, key) > 0;
+}
 }  // namespace
 
-Attention::Attention()
-    : m_keys([this](const platform::Event& event) {
-          if (const auto* key = std::get_if<platform::KeyEvent>(&event);
-              key && key->down && IsEnter(key->key))
-              m_secondEnterUntil = GetElapsedTime() + kReadingSeconds;
-      })
-{}
+Attention::Attention() : m_presses([this](const platform::Event& event) { OnEvent(event); }) {}
 
 void Attention::Reset()
 {
     m_news.clear();
     m_typingLostUntil = m_secondEnterUntil = {};
+}
+
+void Attention::OnEvent(const platform::Event& event)
+{
+    const auto* key = std::get_if<platform::KeyEvent>(&event);
+    const auto* button = std::get_if<platform::MouseButtonEvent>(&event);
+    if (!(key && key->down) && !(button && button->down))
+        return;
+    // An Enter or a click ends what is being typed, or leads to something to type into.
+    m_isInMidTyping = (key && !IsAnswerKey(key->key)) || !IsTyping();
+    m_secondEnterUntil = key && IsEnter(key->key) ? GetElapsedTime() + kReadingSeconds : TimePoint{};
 }
 
 bool Attention::IsTyping()
@@ -67,13 +77,13 @@ bool Attention::IsFor(const CJ8UIBase& window, Key key, bool isAskedByOthers) co
 {
     const News* news = Find(window);
     const bool isOwn = !news || !news->byItself;
-    return isOwn ? std::ranges::count(kAnswerKeys, key) > 0
-                 : IsEnter(key) && !isAskedByOthers && !IsTyping() && CouldRead(window);
+    return isOwn ? IsAnswerKey(key) : IsEnter(key) && !isAskedByOthers && !IsTyping() && CouldRead(window);
 }
 
 void Attention::LoseTyping()
 {
-    m_typingLostUntil = GetElapsedTime() + kTypingPause;
+    if (m_isInMidTyping)
+        m_typingLostUntil = GetElapsedTime() + kTypingPause;
 }
 
 void Attention::DropLostTyping()

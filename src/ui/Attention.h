@@ -43,11 +43,13 @@ private:
         TimePoint enterReadAt;
     };
     const News* Find(const CJ8UIBase& window) const;
+    void OnEvent(const platform::Event& event);
 
     std::vector<News> m_news;
     TimePoint m_typingLostUntil;
     TimePoint m_secondEnterUntil;  // the rest of a double press does not answer what its first half has asked
-    platform::Subscription m_keys;
+    bool m_isInMidTyping = false;
+    platform::Subscription m_presses;
 };
 inline Attention g_Attention;
 

@@ -149,6 +149,7 @@ void CUIMsgBox::ShowFirst()
     const int before = std::exchange(m_shownNumber, first.number);
     if (before == first.number)
         return;
+    const bool followsAnswer = before != 0 && !IsVisible();
 
     m_boxStyle = first.style;
     m_message->SetString(first.text);
@@ -162,8 +163,8 @@ void CUIMsgBox::ShowFirst()
     ArrangeButtons();
     CJ8UIBase::SetVisible(true);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
-    // The buttons may have been another one's just now.
-    g_Attention.Renew(*this, first.byItself, first.byItself || first.isLast || before != 0);
+    g_Attention.Renew(*this, first.byItself,
+                      first.byItself || first.isLast || followsAnswer || OthersAct::Now());
 }
 
 void CUIMsgBox::Close(BoxAnswer answer)

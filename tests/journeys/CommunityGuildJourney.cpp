@@ -74,6 +74,7 @@ void RunTheGuild(PlayingClient& client)
     ClickIn(client, officials, "Button_4");
     client.Click("Button_OK");
     ASSERT_TRUE(client.RunUntil([] { return g_OwnGuild.FindMember(kMira)->position == 4; }));
+    client.RunFor(0.6);
     client.Click("Button_Center");
     ClickIn(client, officials, "Button_end");
 

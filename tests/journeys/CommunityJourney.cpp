@@ -135,6 +135,7 @@ TEST(Journey, CommunityMail)
     const CUIPost& box = *g_pUIHandler->GetUIPost();
     const CUIPostSub& letter = *g_pUIHandler->GetUIPostSub();
     const auto confirm = [&] {
+        client.RunFor(0.6);
         client.Click("Button_OK");
         client.Frames(5);
     };

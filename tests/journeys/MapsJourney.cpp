@@ -67,7 +67,7 @@ TEST(Journey, Maps)
     client.OnServer().money = 5000;
     client.Receive("57 0B 8813000000000000");
     client.Click(*worldMap.GetChildByID("Image2_3"));
-    client.Frames(2);
+    client.RunFor(0.6);
     client.Click("Button_OK");
     ASSERT_TRUE(client.AwaitArrival(3));
     EXPECT_LT(g_pMyPlayer->m_llMoney, 5000);

@@ -72,6 +72,7 @@ void Rename(PlayingClient& client)
     }
     client.Click(*TestClient::Find("BTN_CONFIRM", window));
     ASSERT_TRUE(client.RunUntil([&] { return TestClient::Find("STRING_CONTENT0", window); }));
+    client.RunFor(0.6);
     client.Click(*TestClient::Find("BTN_CONFIRM", window));
     EXPECT_TRUE(client.RunUntil([] { return g_pMyPlayer->GetName() == "Nuri"; }));
     EXPECT_FALSE(window->IsVisible() || g_pMyPlayer->GetInvenItem(kScrollSlot));

@@ -131,13 +131,14 @@ TEST(Journey, EnterAndEscapeAnswerAMessageBox)
     }
     EXPECT_THAT(answers, ElementsAre(BoxAnswer::Ok, BoxAnswer::Cancel, BoxAnswer::Ok, BoxAnswer::Ok));
 
-    // They come before a field that has the focus, but somebody else's question is not for someone who types.
+    // They come before a field that has the focus.
     const UIPtr<CJ8UIEdit> field = MakeUI<CJ8UIEdit>();
     field->Init(g_pJ8UIManager);
     field->SetFocus();
     answers.clear();
-    for (const BoxStyle style : {BoxStyle::Ok, BoxStyle::OkCancel, BoxStyle::Awaited})
+    for (const BoxStyle style : {BoxStyle::Ok, BoxStyle::OkCancel})
     {
+        client.RunFor(1);  // or it would be a double press
         CGameProc::ShowMessageBox("Well?", style, [&](BoxAnswer answer) { answers.push_back(answer); });
         client.Press(Key::Enter);
     }

@@ -140,11 +140,12 @@ TEST_F(MsgBox, AClickAnswersNothingThatCouldNotBeReadYet)
              ask();
          },
          0},
-        {"in the place of another",
+        {"it has waited for its turn",
          [&] {
+             m_box->Show("Trade?", BoxStyle::Awaited);
              ask();
              clock.Advance(1);
-             ask();
+             Click(*m_box->GetChildByID("Button_OK"));
          },
          0},
     };

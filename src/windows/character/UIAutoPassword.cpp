@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 
 #include <fmt/format.h>
@@ -43,6 +44,7 @@ void CUIAutoPassword::ShowChallenge(int32_t number, uint8_t attempt, uint8_t att
     m_count->SetString(fmt::format("{} / {}", attempt, attempts));
     m_number->SetNumber(number);
     SetVisible(true);
+    g_Attention.Renew(*this);
     m_edit->SetString("");
 }
 

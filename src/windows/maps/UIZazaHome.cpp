@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
 #include "windows/maps/UIMineralScore.h"
@@ -139,6 +140,7 @@ CUIZazaWarEnd& CUIZazaHome::ShowResultWindow()
     m_result = OpenSubWindow<CUIZazaWarEnd>("UI\\ui_zeltwar_end.uif", UIAnchor::Middle);
     CentreOnScreen(*m_result);
     m_result->SetVisible(true);
+    g_Attention.Renew(*m_result);
     return *m_result;
 }
 

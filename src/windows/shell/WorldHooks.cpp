@@ -2,6 +2,7 @@
 
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
+#include "ui/Attention.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
@@ -38,6 +39,7 @@ void OfferWaysBack()
     ui.CloseAll();
     ui.ShowHUD(true);
     ui.GetUIWarpMenu()->SetVisible(true);
+    g_Attention.Renew(*ui.GetUIWarpMenu());
     if (g_Dungeon.onMission)
         ui.GetUIDunGeonMission()->SetButtonState(true);
 }

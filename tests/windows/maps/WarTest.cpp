@@ -212,6 +212,7 @@ TEST_F(War, ItsFightersAreRankedBySide)
     EXPECT_EQ(TextOf("String_Win"), "The Ember Pact has won!");
     EXPECT_EQ(row(0) + row(1) + row(2), "Dorn1Mira2");
     EXPECT_EQ(dynamic_cast<CJ8UIString*>(TestClient::Find("String_Kill_1"))->GetColor(), 0xFFBFB303);
+    world.RunFor(1);
     world.Click("Btn_sort_3");
     EXPECT_EQ(row(0) + row(1), "Mira2Dorn1");
     world.Click("String_Jung");
