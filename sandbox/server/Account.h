@@ -22,6 +22,10 @@ struct Visit;
 namespace sample_item
 {
 inline constexpr int32_t kSword = 1001;
+inline constexpr int32_t kBow = 1004;
+inline constexpr int32_t kFan = 1005;
+inline constexpr int32_t kTwinBlades = 1006;
+inline constexpr int32_t kClaw = 1007;
 inline constexpr int32_t kJerkin = 2001;
 inline constexpr int32_t kPotion = 3001;
 inline constexpr int32_t kManaPotion = 3002;
@@ -74,7 +78,10 @@ struct Technique
     std::array<Skill, 24> skills{};
 };
 
-// The willow sword, with its first skills. Every character knows it.
+// With all its skills, of which none has a level yet.
+Technique TechniqueOf(int32_t id);
+
+// The willow sword, with its first skills.
 inline constexpr Technique kWillowSword{7001, {}, {{{7101, 2}, {7102, 1}, {7103, 1}, {7104, 1}, {7105, 1}}}};
 
 // A day to keep in mind.
@@ -192,10 +199,13 @@ struct Character
     int32_t MaxMp() const;
     Damage Attack() const;
     int32_t Defence() const;
+    float Reach() const;
+    // A mount that is out carries its owner, faster than anybody runs.
+    std::optional<float> RidingSpeed() const;
     // One of the six, and what gear adds to it.
     int32_t Stat(size_t index) const { return 20 + 2 * level + raisedStats.at(index); }
     int32_t StatOfGear(size_t index) const;
-    // What the worn items promise, with their stones and options, in that column of the item table.
+    // What the worn items and their sets promise, with stones and options, in that column of the item table.
     int32_t OfGear(std::string_view column) const;
     // Gear, costumes and charms, and jewels, by slot; of the weapons the one in hand.
     std::map<uint16_t, Item> WornItems() const;
@@ -203,6 +213,8 @@ struct Character
     int32_t Mp() const { return MaxMp() - mpLost; }
     // Whoever is pays more for some things.
     bool IsPromoted() const { return classCode >= 60; }
+    // Each of the classes from 50 on has its first promotion ten further on.
+    void Promote();
     // Experience is never reset. This is the rule of tb_ExpTable, by which the client fills its bar.
     int64_t NextLevelExperience() const { return int64_t{100} * level * level; }
     int64_t LastLevelExperience() const { return int64_t{100} * (level - 1) * (level - 1); }
@@ -276,6 +288,9 @@ struct Character
     std::map<int32_t, Quest> quests{{1, {}}, {2, {}}};
     std::multimap<double, std::function<void(Visit&)>> deadlines{};  // by the server's clock
 };
+
+// With the weapon of its class, the first skill for it, and something to begin with.
+Character Newcomer(uint8_t classCode);
 
 // For whatever a beginner may not do yet: of a high level, promoted and rich, a game master, the owner of a
 // house, and the leader of a guild.

@@ -124,15 +124,14 @@ void List(Server& server, Session& session, Fields& in)
 
 Result Create(Account& account, Fields& in)
 {
-    Character character;
     in.U8();
-    character.name = in.Text();
-    character.classCode = in.U8();
+    const std::string name = in.Text();
+    Character character = Newcomer(in.U8());
+    character.name = name;
     const uint8_t faction = account.faction != 0 ? account.faction : in.U8();
     character.scaleStep = in.I8();
     character.headId = in.I32();
     character.faceId = in.I32();
-    character.arts[Character::kMovementArt] = {sample_item::kFeatherStep, 1};
 
     if (character.name.empty() || character.name.size() > kLongestName)
         return kBadName;

@@ -1,6 +1,7 @@
 // What the villagers have to offer. A greeting is the row of tb_NPC_Script with the villager's id, and an
 // answer to it is a row of tb_NPC_Menu.
 
+#include "sandbox/server/SampleTable.h"
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
@@ -18,6 +19,7 @@ enum Sub : uint8_t
     kShop = 3,
     kFarewell = 4,
     kUpgrade = 8,
+    kGroup = 9,
     kFoundGuild = 13,
     kJoin = 15,
     kMusic = 17,
@@ -49,6 +51,7 @@ enum Sub : uint8_t
 
 constexpr uint8_t kYes = 1;
 constexpr int32_t kFarewellAnswer = 16;
+constexpr int32_t kReadyAnswer = 17;  // for the promotion
 
 // The services that are opened by their number alone, and those that also want to hear that they may open.
 template <Sub Service>
@@ -75,16 +78,26 @@ void ShowPicture(Visit& visit)
     visit.Send(Body(kNpc).U8(kShowQuest).I32(kOldTimes));
 }
 
-// Each of the classes from 50 on has its first promotion ten further on.
-void Promote(Visit& visit)
+// The scene is long, and cannot be had again.
+void ExplainPromotion(Visit& visit)
 {
     constexpr int32_t kNothingMoreToTeach = 1005;
-
-    uint8_t& classCode = visit.character.classCode;
+    constexpr int32_t kHowItIs = 1012;
     if (visit.character.IsPromoted())
         return Speak(visit, kElder, kNothingMoreToTeach, {kFarewellAnswer});
-    classCode += 10;
-    visit.Send(Body(kNpc).U8(kPromote).U8(classCode));
+    Speak(visit, kElder, kHowItIs, {kReadyAnswer, kFarewellAnswer});
+}
+
+void Promote(Visit& visit)
+{
+    static const SampleTable classes("tb_Player_Table");
+    Character& me = visit.character;
+    if (me.IsPromoted())
+        return ExplainPromotion(visit);
+    me.Promote();
+    visit.Send(Body(kNpc).U8(kGroup).U8(me.job));
+    visit.Send(Body(kNpc).U8(kPromote).U8(me.classCode));
+    Tell(visit, fmt::format("You have risen, and are a {} now.", classes.Text(me.classCode, "name")));
 }
 
 void OpenRags(Visit& visit)
@@ -184,7 +197,7 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {107, TellRiddle},
       {108, Offer<OpenFeast, kAtBids>},
       {109, Offer<StartMixing, kAtBowl>},
-      {110, Promote}}},
+      {110, ExplainPromotion}}},
     {1002,
      {{201, OpenShop},
       {202, Serve<kAuctionHouse>},
@@ -242,6 +255,8 @@ void TakeAnswer(Visit& visit, int32_t textId)
         return;
     if (textId == kFarewellAnswer)
         return SayFarewell(visit);
+    if (textId == kReadyAnswer)
+        return Promote(visit);
     for (const auto& [villager, answers] : kAnswers)
     {
         const auto answer = std::ranges::find(answers, textId, &Answer::textId);

@@ -1,7 +1,6 @@
 #include "sandbox/server/Records.h"
 
 #include "sandbox/server/Handlers.h"
-#include "sandbox/server/SampleTable.h"
 
 #include <algorithm>
 
@@ -15,8 +14,6 @@ constexpr uint8_t kVanish = 2;
 constexpr uint8_t kAlive = 1;
 constexpr uint8_t kKeepsStall = 2;
 constexpr int32_t kMonstersCamp = -1;
-constexpr float kReach = 1.2f;
-constexpr float kShootingReach = 6;
 constexpr uint8_t kPlainGrade = 161;
 
 constexpr uint8_t kArtCount = 10;
@@ -41,10 +38,9 @@ void PutAttributes(Body& body, const Character& character)
 // What follows from the attributes and the equipment.
 void PutFigures(Body& body, const Character& character)
 {
-    body.U8(0).F32(kWalkSpeed).F32(kRunSpeed).U16(kNormalAttackSpeed);
-    static const SampleTable classes("tb_Player_Table");
-    body.F32(classes.Number(character.classCode, "ranged") != 0 ? kShootingReach : kReach);
-    body.I32(character.MaxHp()).I32(character.MaxMp());
+    const std::optional<float> riding = character.RidingSpeed();
+    body.U8(0).F32(riding.value_or(kWalkSpeed)).F32(riding.value_or(kRunSpeed)).U16(kNormalAttackSpeed);
+    body.F32(character.Reach()).I32(character.MaxHp()).I32(character.MaxMp());
     const Damage attack = character.Attack();
     const int32_t defence = character.Defence();
     body.Put(FightFigures{.leastAttack = static_cast<uint16_t>(attack.least),

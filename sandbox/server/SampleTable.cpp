@@ -53,7 +53,7 @@ SampleTable::SampleTable(std::string_view name)
             }
             Row& row = m_rows[NumberIn<int32_t>(cells[0])];
             for (size_t i = 0; i < std::min(cells.size(), columns.size()); ++i)
-                row[columns[i]] = NumberIn<double>(cells[i]);
+                row[columns[i]] = cells[i];
         }
     }
 }
@@ -65,11 +65,16 @@ int32_t SampleTable::Number(int32_t id, std::string_view column) const
 
 double SampleTable::Exact(int32_t id, std::string_view column) const
 {
+    return NumberIn<double>(Text(id, column));
+}
+
+std::string SampleTable::Text(int32_t id, std::string_view column) const
+{
     const auto row = m_rows.find(id);
     if (row == m_rows.end())
         throw Fault("there is no such row in the sample's table");
     const auto cell = row->second.find(column);
-    return cell == row->second.end() ? 0 : cell->second;
+    return cell == row->second.end() ? "" : cell->second;
 }
 
 }  // namespace stand_in

@@ -102,15 +102,12 @@ void OnSkillBook(Visit& visit, Fields& in)
 
 void LearnTechnique(Visit& visit, int32_t id)
 {
-    static const SampleTable techniques("tb_UkungTable");
     std::array<Technique, 7>& known = visit.character.techniques;
     const auto row = std::ranges::find(known, 0, &Technique::id);
     if (std::ranges::count(known, id, &Technique::id) > 0 || row == known.end())
         throw Refusal(kKnown);
 
-    row->id = id;
-    for (size_t cell = 0; cell < row->skills.size(); ++cell)
-        row->skills[cell].id = techniques.Number(id, fmt::format("skillIds{}", cell));
+    *row = TechniqueOf(id);
     Body body = Body(kSkillBook).U8(kLearned).U8(static_cast<uint8_t>(row - known.begin())).I32(id);
     body.Append(row->points);
     for (const Skill& skill : row->skills)

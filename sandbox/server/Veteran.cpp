@@ -46,6 +46,7 @@ Character Veteran()
     Character character{
         .name = std::string(sample::kVeteran),
         .classCode = kPromotedSwordsman,
+        .job = 11,  // a disciple of the sword
         .level = kLevel,
         .headId = 9000001,
         .faceId = 9000101,

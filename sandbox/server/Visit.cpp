@@ -31,9 +31,10 @@ uint16_t Visit::PetSid() const
 
 void Visit::Do(const std::function<void(Visit&)>& action)
 {
-    const std::map<uint16_t, Item> worn = character.WornItems();
+    const auto shaping = [this] { return std::pair(character.WornItems(), character.RidingSpeed()); };
+    const auto before = shaping();
     action(*this);
-    if (character.WornItems() != worn)
+    if (shaping() != before)
         Send(OwnStatus(character));
 }
 

@@ -19,7 +19,7 @@ struct Visit
     bool IsDead() const { return character.Hp() == 0; }
 
     void Send(ByteSpan body) const { session.Send(body); }
-    // Does it. If that has changed what is worn, the client then learns of its new figures.
+    // Does it. If that has changed what is worn or ridden, the client then learns of its new figures.
     void Do(const std::function<void(Visit&)>& action);
     // Does not happen if the character has left this scene by then.
     void After(double seconds, std::function<void(Visit&)> action) const;

@@ -20,6 +20,7 @@
 #include <gmock/gmock.h>
 
 using namespace std::chrono_literals;
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -149,11 +150,13 @@ TEST_F(StandIn, CharactersMeetTheNeedsOfWhatTheyHave)
 {
     CTableMgr tables;
     tables.LoadGameTables(0);
-    constexpr uint8_t kNewcomersClass = 54;
-    for (const stand_in::Character& character :
-         {stand_in::Account::Sample().characters.at(0), stand_in::Veteran(),
-          stand_in::Character{.name = "a newcomer", .classCode = kNewcomersClass}})
+    std::vector characters{stand_in::Account::Sample().characters.at(0), stand_in::Veteran()};
+    for (const PlayerTableRow& row : tables.players)
+        if (row.creatable)
+            characters.push_back(stand_in::Newcomer(static_cast<uint8_t>(row.id)));
+    for (const stand_in::Character& character : characters)
     {
+        SCOPED_TRACE(int{character.classCode});
         CharacterSheet sheet{
             .level = character.level, .group = character.job, .classCode = character.classCode};
         sheet.stats.fill(20 + 2 * character.level);
@@ -313,6 +316,15 @@ TEST_F(StandIn, FiguresFollowWhatIsWornRaisedAndLearned)
         EXPECT_EQ(Me().Defence(), defence + gained);
     }
 
+    // The hat, the jerkin and the boots are a set.
+    Me().items[0] = {2101};
+    Me().items[2] = {stand_in::sample_item::kJerkin};
+    EXPECT_EQ(Me().Attack().least, 24);
+    EXPECT_EQ(Me().Defence(), defence + 11);
+    Me().items[9] = {2201};
+    EXPECT_EQ(Me().Attack().least, 24);
+    EXPECT_EQ(Me().Defence(), defence + 15 + 20);
+
     Me().arts[0] = {7301, 1};
     EXPECT_THAT(RepliesTo("82 02 00"), showsStatus);
     EXPECT_EQ(Me().MaxHp(), health + 10);
@@ -321,6 +333,19 @@ TEST_F(StandIn, FiguresFollowWhatIsWornRaisedAndLearned)
     Me().hpLost = Me().MaxHp();
     EXPECT_THAT(RepliesTo("C4 02 0100"), showsStatus);
     EXPECT_EQ(std::pair(Me().MaxHp(), Me().Hp()), std::pair(health + 15, 0));
+}
+
+TEST_F(StandIn, AMountIsFasterThanItsRider)
+{
+    // Behind the points and the attributes: how fast the character walks and runs
+    const std::string onFoot = ToHex(stand_in::Body().F32(4).F32(8));
+    const std::string inSaddle = ToHex(stand_in::Body().F32(12).F32(12));
+    EnterValley();
+    Me().items[40] = stand_in::NewItem(stand_in::sample_item::kSnowWolf);
+    EXPECT_THAT(RepliesTo("59 03 72170000 2800 0A00"),
+                Contains(AllOf(StartsWith("14"), HasSubstr(inSaddle))));
+    EXPECT_THAT(RepliesTo("51 02"), Contains(AllOf(StartsWith("14"), HasSubstr(onFoot))));
+    EXPECT_THAT(RepliesTo("51 01"), Contains(AllOf(StartsWith("14"), HasSubstr(inSaddle))));
 }
 
 TEST_F(StandIn, WhoFallsWithTheLastBlowRisesALevelAndCanBeRevived)

@@ -150,9 +150,11 @@ Point DungeonPlace(const Room& r)
     return {0, r.MapHeight()};
 }
 
-Point RightCentre(const Room& r)
+// Above what the corner says of the zone: the room below the map is for the quests that the player follows.
+Point DungeonMissionPlace(const Room& r)
 {
-    return {r.Right(), r.HalvedY()};
+    constexpr int kTextsOfZone = 105;
+    return {r.Right(), r.Bottom() - kTextsOfZone};
 }
 
 Point DungeonTimePlace(const Room& r)
@@ -170,9 +172,10 @@ Point AlarmNoticePlace(const Room& r)
     return {r.HalvedX(), 10};
 }
 
+// Below the map of the war. What lies below the other map are the quests that the player follows.
 Point OccupationPlace(const Room& r)
 {
-    return {r.Right(), r.MapHeight() - r.size.height + 50};
+    return {r.Right() - r.size.width, r.MapHeight() - r.size.height};
 }
 
 Point BottomLeft(const Room& r)

@@ -65,7 +65,7 @@ Point QuestNoticePlace(const Room& r);
 Point ItemSearchPlace(const Room& r);
 Point TopCentre(const Room& r);
 Point DungeonPlace(const Room& r);
-Point RightCentre(const Room& r);
+Point DungeonMissionPlace(const Room& r);
 Point DungeonTimePlace(const Room& r);
 Point PostPlace(const Room& r);
 Point AlarmNoticePlace(const Room& r);

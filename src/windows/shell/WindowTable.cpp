@@ -414,7 +414,7 @@ std::span<const WindowRow> WindowTable()
                            {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kClosesWithBag,
                             .place = Centred}),
 
-        Row<CUIAutoPassword>("ui\\ui_autopassword.uif", {.place = At<0, 0>}),
+        Row<CUIAutoPassword>("ui\\ui_autopassword.uif", {.place = Centred}),
         Row<CUIEventProgress>("ui\\ui_Eventalram.uif", {.place = Centred}),
         Row<CUIHouse>("ui\\ui_house.uif", {.whileOpen = kClosesWithAll}),
         Row<CUIRest>("ui\\ui_rest.uif", {.layer = kHudLayer, .finish = LayOutBottomRow}),
@@ -474,8 +474,9 @@ std::span<const WindowRow> WindowTable()
             {.whileOpen = kBlocksItemUse | kBlocksItemMoves | kRefusesItems | kClosesWithAll | kClosesFarAway,
              .place = BesideBag}),
         Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.layer = kHudLayer, .place = DungeonPlace}),
-        Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif",
-                               {.layer = kHudLayer, .anchor = UIAnchor::BottomRight, .place = RightCentre}),
+        Row<CUIDunGeonMission>(
+            "ui\\ui_dungeonmission.uif",
+            {.layer = kHudLayer, .anchor = UIAnchor::BottomRight, .place = DungeonMissionPlace}),
         Row<CUIDunGeonTime>("ui\\ui_string.uif",
                             {.layer = kHudLayer, .refit = Refit::Placed, .place = DungeonTimePlace}),
         Row<CUIPost>("ui\\ui_post.uif",
