@@ -255,16 +255,16 @@ TEST_F(Casting, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
     EXPECT_FALSE(me.m_casting.CancelCasting(false));
     EXPECT_THAT(world.TakeRequests("49"), ElementsAre("4911"));
 
+    // Another like it may have come into its place.
+    me.m_casting.OnAppraiseConfirmed();
+    me.UpdateInvenItem({.itemId = kSword, .grade = 1, .count = 1, .slot = 12});
+    world.RunFor(4);
+    EXPECT_THAT(world.TakeRequests("59"), testing::IsEmpty());
+
     me.m_casting.OnAppraiseConfirmed();
     world.RunFor(3.4f);
     EXPECT_TRUE(me.m_casting.IsAppraising());
     world.RunFor(0.3f);
     EXPECT_FALSE(me.m_casting.IsCastingBarShown());
     EXPECT_THAT(world.TakeRequests("59"), ElementsAre("59410C00"));
-
-    // Another like it may have come into its place.
-    me.m_casting.OnAppraiseConfirmed();
-    me.UpdateInvenItem({.itemId = kSword, .grade = 1, .count = 1, .slot = 12});
-    world.RunFor(4);
-    EXPECT_THAT(world.TakeRequests("59"), testing::IsEmpty());
 }
