@@ -267,8 +267,8 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& poin
 
     CMyPlayer& me = *g_pMyPlayer;
     me.m_skillLocks = {};
-    // It has walked on, sat down, got on its mount or fallen since it asked, and that ends a cast.
-    if (me.IsBusy() || me.m_bMeditating || me.IsRiding() || me.IsDyingOrDead())
+    // Whatever the player has begun since it asked ends a cast.
+    if (me.IsBusy() || me.m_bMeditating || me.IsRiding() || me.m_casting.IsAppraising() || me.IsDyingOrDead())
     {
         Send(Request(Command::Casting, CastingSub::Cancel));
         return false;

@@ -267,4 +267,11 @@ TEST_F(Casting, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
     world.RunFor(0.3f);
     EXPECT_FALSE(me.m_casting.IsCastingBarShown());
     EXPECT_THAT(world.TakeRequests("59"), ElementsAre("59410C00"));
+
+    BeginStar(world.Near(6, 1));
+    me.m_casting.OnAppraiseConfirmed();
+    EXPECT_THAT(world.TakeRequests("49"), ElementsAre("4911")) << "the cast is over";
+    BeginStar(world.Near(6, 1));
+    EXPECT_THAT(world.TakeRequests("49"), ElementsAre("4911")) << "one that comes late does not begin";
+    EXPECT_TRUE(me.m_casting.IsAppraising());
 }
