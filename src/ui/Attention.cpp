@@ -42,6 +42,8 @@ void Attention::OnEvent(const platform::Event& event)
     // An Enter or a click ends what is being typed, or leads to something to type into.
     m_isInMidTyping = (key && !IsAnswerKey(key->key)) || !IsTyping();
     m_secondEnterUntil = key && IsEnter(key->key) ? GetElapsedTime() + kReadingSeconds : TimePoint{};
+    if (button)
+        m_typingLostUntil = {};
 }
 
 bool Attention::IsTyping()

@@ -16,6 +16,7 @@ class Attention
 {
 public:
     Attention();
+    // With the windows of before, what was known of them goes.
     void Reset();
 
     // Whether a field, a number pad or the list of hotkeys gets what is typed.
@@ -30,7 +31,8 @@ public:
     // by itself gets Escape only in its turn, as any window does.
     bool IsFor(const CJ8UIBase& window, platform::Key key, bool isAskedByOthers) const;
 
-    // What the player was typing into has gone by itself. What is typed on, up to a pause, goes nowhere.
+    // What the player was typing into has gone by itself. What is typed on, up to a pause or a click, goes
+    // nowhere.
     void LoseTyping();
     void DropLostTyping();
 

@@ -376,6 +376,12 @@ TEST_F(Meant, AKeyDoesWhatItWasMeantForWhateverComesUp)
                         << KeyName(ToKeyCode(key)) << " after " << delay;
                 }
         }
+
+    Clean();
+    say("The ferry leaves.");
+    world.GetClock().Advance(1);
+    Press(Key::Enter);
+    EXPECT_EQ(world.MessageBoxText(), "") << "a notice goes along with the key";
 }
 
 TEST_F(Meant, NoClickAnswersWhatCouldNotBeReadYet)

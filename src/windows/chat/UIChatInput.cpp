@@ -134,8 +134,7 @@ bool CUIChatInput::IsChatKeyAllowed()
 {
     const CUIHandler& ui = *g_pUIHandler;
     const auto* cashShop = ui.IfVisible<CUIZazaCashNew>();
-    return !IsAnyOpen(while_open::kHoldsEnter) &&
-           !(cashShop && cashShop->IsChargePageShown());
+    return !IsAnyOpen(while_open::kHoldsEnter) && !(cashShop && cashShop->IsChargePageShown());
 }
 
 void CUIChatInput::SetLangIndicator()
