@@ -364,6 +364,7 @@ TEST(CharacterSelect, NobodyIsMadeBeforeAFailedDeletionIsAcknowledged)
     client.TakeRequests();
     ClickInBar(client, "Button_3");
     EXPECT_EQ(client.Find("button_create"), nullptr);
+    client.GetClock().Advance(1);  // to read it
     client.Press(Key::Enter);
     EXPECT_THAT(client.TakeRequests(), ElementsAre(kListRequest));
     ClickInBar(client, "Button_3");

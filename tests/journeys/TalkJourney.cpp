@@ -239,7 +239,6 @@ TEST(Journey, EveryAnswerLeadsToItsWindow)
         {kElder, 102, IsMade<CUIMunpaInvenRental>},
         {kElder, 104, IsMade<CUIPKSystem>},
         {kElder, 105, IsMade<CUIQuestInfo>},
-        {kElder, 107, IsMade<CUIQuestion>},
         {kMerchant, 201, IsMade<CUIItemShop>},
         {kMerchant, 202, IsMade<CUIAuctionHouse>},
         {kMerchant, 203, IsMade<CUIChrInventory2>},
@@ -262,7 +261,9 @@ TEST(Journey, EveryAnswerLeadsToItsWindow)
         {kHerbalist, 407, IsMade<CUIItemChangeDress>},
         {kHerbalist, 408, IsMade<CUIItemChangeDress>},
         {kGuard, 502, IsMade<CUIFieldSelect>},
-        {kGuard, 501, IsMade<CUIWorldMap>},  // it covers the answers
+        // These may cover the answers.
+        {kElder, 107, IsMade<CUIQuestion>},
+        {kGuard, 501, IsMade<CUIWorldMap>},
     };
 
     PlayingClient client;
