@@ -120,7 +120,8 @@ void EnterZone(ByteReader& in)
 
     g_EntryWait.zoneRequestSent = false;
     me.SetCombatStance(false, true);
-    me.QueueClip({.clip = kArrivalClip, .once = true});
+    if (me.Model().GetAnimClip(kArrivalClip))
+        me.QueueClip({.clip = kArrivalClip, .once = true});
     Send(Request(Command::Ping));
 }
 

@@ -81,7 +81,7 @@ TEST(Journey, TheValleyIsWalkableWhereItLooksSo)
     EXPECT_TRUE(scene.terrain.TraceWalkable({250, 0, 230}, {336, 0, 230}, reached)) << "over the bridge";
     EXPECT_FALSE(scene.terrain.TraceWalkable({290, 0, 238}, {312, 0, 238}, reached)) << "through the river";
     EXPECT_FALSE(scene.terrain.TraceWalkable({234, 0, 240}, {234, 0, 258}, reached)) << "through a house";
-    EXPECT_NEAR(scene.shapes.GetTopHeight(300, 230), 11.4f, 0.1f);
+    EXPECT_NEAR(scene.shapes.GetHeight({300, 0, 230}, 100), 11.4f, 0.1f);
     Vector3 eye{300, 13, 235};
     EXPECT_TRUE(scene.shapes.CheckCollision(eye, {300, 9, 227})) << "the eye stays under the bridge";
     EXPECT_TRUE(scene.tiles.GetTileAtWorldPos(250, 230)->Has(tile_flag::kSafeZone));

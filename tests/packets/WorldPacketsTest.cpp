@@ -164,7 +164,7 @@ TEST(WorldPackets, OneIsRevivedOnTheBridgeWhereOneFell)
     constexpr float kX = 300;
     constexpr float kZ = 230;
     TestWorld world;
-    const float deck = g_pShapeMgr->GetTopHeight(kX, kZ);
+    const float deck = g_pShapeMgr->GetHeight({kX, 0, kZ}, 100);
     g_pTerrain->SetTileFlags(CJ8TileMap::IndexOf(kX), CJ8TileMap::IndexOf(kZ),
                              tile_flag::kWalkable | tile_flag::kTwoLevels);
     for (const float before : {deck, g_pTerrain->GetHeight(kX, kZ)})

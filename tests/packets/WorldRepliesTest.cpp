@@ -397,7 +397,7 @@ TEST(WorldReplies, LootFallsIsPickedUpSplitMovedAndUsed)
     // On the bridge, and not in the river under it.
     world.Receive("67 02 0800 01 00 00009643 00000000 00006643" + potions("0500 0000") + "07000000");
     ASSERT_TRUE(g_pDropedItemMgr->Find(8));
-    EXPECT_EQ(g_pDropedItemMgr->Find(8)->GetPos().y, g_pShapeMgr->GetTopHeight(300, 230));
+    EXPECT_EQ(g_pDropedItemMgr->Find(8)->GetPos().y, g_pShapeMgr->GetHeight({300, 0, 230}, 100));
 
     g_pMyPlayer->m_llMoney = 100;
     world.Receive("59 01 0A00 02 6D00000000000000");

@@ -78,7 +78,6 @@ public:
 
     // Of the floor over or under the position that is nearest to the reference height, or kNoHeight.
     float GetHeight(const Vector3& position, float reference, Vector3* normal = nullptr) const;
-    float GetTopHeight(float x, float z, Vector3* normal = nullptr) const;
 
     // Whether a move along the unit direction comes within `clearance` of the front of a wall. Only parts
     // that are always drawn are solid. The outputs tell of the nearest wall found, even one too far away;
@@ -162,7 +161,6 @@ private:
 
     std::array<Vector3, 3> CornersOf(const ZoneSubCell::Triangle& triangle) const;
     const CJ8ShapePart* PartOf(const ZoneSubCell::Triangle& triangle) const;
-    float ProbeHeight(float x, float z, float reference, Vector3* normal) const;
 
     int m_cellsX = 0;
     int m_cellsZ = 0;

@@ -93,17 +93,8 @@ float CJ8ShapeMgr::GetHeight(const Vector3& position, float reference, Vector3* 
 {
     if (!std::isfinite(position.x))
         return kNoHeight;
-    return ProbeHeight(std::max(position.x, 0.0f), position.z, reference, normal);
-}
-
-float CJ8ShapeMgr::GetTopHeight(float x, float z, Vector3* normal) const
-{
-    return ProbeHeight(x, z, kProbeHeight, normal);
-}
-
-float CJ8ShapeMgr::ProbeHeight(float x, float z, float reference, Vector3* normal) const
-{
-    const ZoneSubCell* subCell = GetSubCell(x, z);
+    const float x = std::max(position.x, 0.0f);
+    const ZoneSubCell* subCell = GetSubCell(x, position.z);
     if (!subCell)
         return kNoHeight;
 
@@ -113,7 +104,7 @@ float CJ8ShapeMgr::ProbeHeight(float x, float z, float reference, Vector3* norma
     {
         const auto [a, b, c] = CornersOf(triangle);
         float t, u, v;
-        if (!IntersectTriangleEx({x, kProbeHeight, z}, kDown, a, b, c, t, u, v))
+        if (!IntersectTriangleEx({x, kProbeHeight, position.z}, kDown, a, b, c, t, u, v))
             continue;
 
         // From the corners, which is far more exact than the length of the ray.

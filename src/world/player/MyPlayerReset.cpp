@@ -17,6 +17,8 @@ void CMyPlayer::ResetToStand()
     ClearMotionQueue();
     ClearClipQueue();
     StopStateFX(StateSlot::MoveTrail);
+    if (GetMotion() == Motion::None)  // it has yet to do anything
+        m_motion = {Motion::Stand};
     QueueMotion(Motion::Stand, true);
     UpdateMotion();
 }

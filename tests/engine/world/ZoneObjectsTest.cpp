@@ -87,7 +87,7 @@ TEST_F(ZoneObjects, DamagedFilesLeaveTheZoneEmpty)
         ASSERT_TRUE(LoadFields(m_zone, whole));
         EXPECT_FALSE(LoadFields(m_zone, fields));
         EXPECT_EQ(m_zone.GetPart(0), nullptr);
-        EXPECT_EQ(m_zone.GetTopHeight(1, 1), kNoHeight);
+        EXPECT_EQ(m_zone.GetHeight({1, 0, 1}, 0), kNoHeight);
     }
 }
 
@@ -174,9 +174,8 @@ TEST_F(ZoneObjects, HeightIsThatOfTheFloorNearestToTheReference)
         EXPECT_EQ(m_zone.GetHeight({c.x, 0, c.z}, c.reference), c.height) << c.x << ", " << c.z;
 
     Vector3 normal;
-    EXPECT_EQ(m_zone.GetTopHeight(3, 5, &normal), 30);
+    EXPECT_EQ(m_zone.GetHeight({3, 0, 5}, 28, &normal), 30);
     EXPECT_THAT(normal, IsAt(0, 1, 0));
-    EXPECT_EQ(m_zone.GetTopHeight(-3, 5), kNoHeight);
 }
 
 TEST_F(ZoneObjects, OnlyTheFrontOfAnAlwaysDrawnPartStopsASweep)

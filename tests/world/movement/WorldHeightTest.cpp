@@ -15,7 +15,7 @@ TEST(WorldHeight, TheTileAndThePointsOwnHeightChooseBetweenGroundAndBridge)
     constexpr float kMidStream = 300;
     constexpr float kAtTheBank = 292;
     const auto gapAt = [](float x) {
-        return g_pShapeMgr->GetTopHeight(x, kZ) - g_pTerrain->GetHeight(x, kZ);
+        return g_pShapeMgr->GetHeight({x, 0, kZ}, 100) - g_pTerrain->GetHeight(x, kZ);
     };
     ASSERT_GT(gapAt(kMidStream), 2.6f);
     ASSERT_GT(gapAt(kAtTheBank), 0);
@@ -37,7 +37,7 @@ TEST(WorldHeight, TheTileAndThePointsOwnHeightChooseBetweenGroundAndBridge)
     for (const auto& place : cases)
     {
         const float ground = g_pTerrain->GetHeight(place.x, kZ);
-        const float deck = g_pShapeMgr->GetTopHeight(place.x, kZ);
+        const float deck = g_pShapeMgr->GetHeight({place.x, 0, kZ}, 100);
         g_pTerrain->SetTileFlags(CJ8TileMap::IndexOf(place.x), CJ8TileMap::IndexOf(kZ), place.flags);
         EXPECT_EQ(GetWorldHeight({place.x, Lerp(ground, deck, place.share), kZ}),
                   place.onDeck ? deck : ground)
