@@ -160,13 +160,12 @@ void CUIPostSub::OpenWrite(const std::string& recipient)
     SetVisible(true);
     if (!IsVisible())
         return;
-    if (!recipient.empty())
-        SetRecipient(recipient);
-    else if (m_draft[kText].empty())
-        SetRecipient(m_recent.empty() ? "" : m_recent.back());
-    else
+    const bool isForDraft = recipient.empty() || recipient == m_draft[kRecipient];
+    if (isForDraft && !m_draft[kText].empty())
         for (size_t i = 0; i < kFieldCount; ++i)
             m_fields[i]->SetString(std::exchange(m_draft[i], {}));
+    else
+        SetRecipient(recipient.empty() && !m_recent.empty() ? m_recent.back() : recipient);
 }
 
 void CUIPostSub::Begin(Mode mode)
@@ -581,7 +580,7 @@ void CUIPostSub::OnSent()
         m_fields[kText]->SetString("");  // there is nothing left to keep
         SetVisible(false);
     }
-    else if (!IsVisible())
+    else if (m_mode != Mode::Write)
         m_draft = {};  // it has been closed since
 }
 

@@ -29,7 +29,7 @@ public:
     void OpenRead(int32_t letterId, bool isFromEvent);
     // Of the one that is open.
     void RequestLetter();
-    // To nobody in particular, it goes on with what was written last and not sent.
+    // To the same recipient, or to nobody in particular, it goes on with what was written last and not sent.
     void OpenWrite(const std::string& recipient = {});
 
     void SetRecipient(const std::string& name);

@@ -147,7 +147,7 @@ CUIZazaWarEnd& CUIZazaHome::ShowResultWindow()
 // The server waits for that, and then takes the player out of the war.
 bool CUIZazaHome::CloseResult()
 {
-    if (!m_result)
+    if (!m_result || !g_Attention.CouldRead(*m_result))
         return false;
     Send(Request(Command::Portal, 0));
     DestroyResultWindow();

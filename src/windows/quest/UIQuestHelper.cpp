@@ -40,6 +40,11 @@ bool CUIQuestHelper::Load(LoadContext& file)
     return true;
 }
 
+void CUIQuestHelper::SetVisible(bool visible)
+{
+    CJ8UIBase::SetVisible(visible && !m_entries.empty());
+}
+
 bool CUIQuestHelper::IsTracked(int32_t questId) const
 {
     return std::ranges::find(m_entries, questId, &Entry::questId) != m_entries.end();
@@ -178,6 +183,5 @@ void CUIQuestHelper::LoadFile()
         if (!IsTracked(questId))
             m_ofOthers.insert(questId);
     }
-    if (!m_entries.empty())
-        SetVisible(true);
+    SetVisible(true);
 }

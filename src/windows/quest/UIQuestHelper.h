@@ -18,10 +18,12 @@ public:
     void RemoveQuest(int32_t questId, bool save);
     // After a change of any quest.
     void RefreshAll();
-    // What was followed when the player was here last. Shows the window if there is anything.
+    // What was followed when the player was here last.
     void LoadFile();
 
     bool Load(LoadContext& file) override;
+    // Only with something to follow.
+    void SetVisible(bool visible) override;
     void Tick() override;
 
 private:

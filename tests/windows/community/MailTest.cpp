@@ -307,17 +307,26 @@ TEST_F(Mail, ATextThatWasNotSentIsThereForTheNextLetter)
     g_pUIHandler->CloseOpenWindows();
     letter.OpenWrite("Bora");
     EXPECT_EQ(written(), "") << "it is for somebody else";
-    letter.OpenWrite();
-    EXPECT_EQ(written(), "Dear Sora");
-    EXPECT_EQ(letter.GetChildByID<CJ8UIEdit>("Edit_0")->GetString(), "Sora");
+    for (const char* recipient : {"", "Sora"})
+    {
+        letter.OpenWrite(recipient);
+        EXPECT_EQ(written(), "Dear Sora");
+        EXPECT_EQ(letter.GetChildByID<CJ8UIEdit>("Edit_0")->GetString(), "Sora");
+    }
 
-    Type("Edit_1", "Hi");
-    world.Click("Btn_2");
-    world.Click("Button_0");
-    g_pMsgBox->Close(BoxAnswer::Ok);
-    world.Receive("8B 03 0A00");
-    letter.OpenWrite();
-    EXPECT_EQ(written(), "");
+    for (const bool isClosedBefore : {false, true})
+    {
+        Type("Edit_1", "Hi");
+        Type("Edit_2", "Dear Sora");
+        world.Click("Btn_2");
+        world.Click("Button_0");
+        g_pMsgBox->Close(BoxAnswer::Ok);
+        if (isClosedBefore)
+            letter.OpenRead(2, false);
+        world.Receive("8B 03 0A00");
+        letter.OpenWrite();
+        EXPECT_EQ(written(), "") << "it has been sent";
+    }
 }
 
 TEST_F(Mail, EventsHaveATabWhileTheyHaveSentSomething)

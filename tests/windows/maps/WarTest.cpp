@@ -187,6 +187,7 @@ TEST_F(War, ItsResultIsAnsweredByThePlayerAlone)
     constexpr const char* kAnswer = "2800";
     const auto isShown = [] { return TestClient::Find("String_Win") != nullptr; };
     world.Receive("65 06 01 0000");
+    world.Press(TestClient::Key::Escape);  // nobody has read it yet
     ui.CloseOpenWindows();
     world.Receive("12 01");
     world.RunFor(4);
@@ -248,6 +249,7 @@ TEST_F(War, AHundredGuildsCanBeReadToTheEnd)
     EXPECT_FALSE(TestClient::Find("Btn_Ok"));
 
     world.Receive(GuildRankingBody(1));
+    world.RunFor(1);
     world.Press(TestClient::Key::Escape);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("2800"));
     EXPECT_FALSE(TestClient::Find("Btn_Ok"));

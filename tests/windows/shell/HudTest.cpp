@@ -195,14 +195,20 @@ TEST_F(HeadsUp, ShowsThePaceAfterAPromotionAndOnAMount)
 TEST_F(HeadsUp, IsGoneUntilAPromotionsSceneHasEnded)
 {
     const auto isShown = [this] { return ui.IsAnyVisible<CUIQuickSlot, CUIQuestHelper, CUIMap>(); };
-    ui.GetUIQuestHelper()->SetVisible(true);
-    me.m_classChange.StartClassChange(63);
-    EXPECT_FALSE(isShown());
-    world.Receive("57 04");
-    EXPECT_FALSE(isShown()) << "a villager's farewell";
-    me.m_classChange.EndClassChange();
-    EXPECT_TRUE(ui.IsAnyVisible<CUIQuickSlot>() && ui.IsAnyVisible<CUIQuestHelper>() &&
-                ui.IsAnyVisible<CUIMap>());
+    world.Receive("57 40 01000000 0100" + std::string(80, '0'));
+    for (const bool endsQuest : {false, true})
+    {
+        ASSERT_TRUE(ui.IsAnyVisible<CUIQuestHelper>());
+        me.m_classChange.StartClassChange(63);
+        EXPECT_FALSE(isShown());
+        world.Receive("57 04");
+        EXPECT_FALSE(isShown()) << "a villager's farewell";
+        if (endsQuest)
+            world.Receive("57 40 01000000 0200");
+        me.m_classChange.EndClassChange();
+        EXPECT_TRUE(ui.IsAnyVisible<CUIQuickSlot>() && ui.IsAnyVisible<CUIMap>());
+        EXPECT_EQ(ui.IsAnyVisible<CUIQuestHelper>(), !endsQuest);
+    }
 }
 
 TEST_F(HeadsUp, OpensTheBagByItsButtonAndLetsGoWhenItCloses)
