@@ -127,8 +127,8 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
 
 int CUIMsgBox::ShowLast(std::string_view text, AnswerCallback onAnswer)
 {
+    const OthersAct others;
     CJ8UIEdit::ReleaseAllFocus();
-    g_Attention.LoseTyping();
     m_messages.clear();
     m_messages.push_back({.number = ++s_lastNumber,
                           .text = std::string(text),
@@ -163,8 +163,7 @@ void CUIMsgBox::ShowFirst()
     ArrangeButtons();
     CJ8UIBase::SetVisible(true);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
-    g_Attention.Renew(*this, first.byItself,
-                      first.byItself || first.isLast || followsAnswer || OthersAct::Now());
+    g_Attention.Renew(*this, first.byItself, first.byItself || followsAnswer || OthersAct::Now());
 }
 
 void CUIMsgBox::Close(BoxAnswer answer)
