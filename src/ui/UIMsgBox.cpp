@@ -260,6 +260,12 @@ const Asker* CUIMsgBox::WhoAsks() const
     return !m_messages.empty() && m_messages.front().IsQuestion() ? &m_messages.front().asker : nullptr;
 }
 
+bool CUIMsgBox::IsAskedByOthers() const
+{
+    const Asker* asker = WhoAsks();
+    return asker && asker->Is(Asker::Others);
+}
+
 bool CUIMsgBox::Holds(Asker::Who who) const
 {
     return std::ranges::any_of(m_messages, [who](const Message& message) { return message.asker.Is(who); });
@@ -287,9 +293,7 @@ void CUIMsgBox::DropQuestions(const CJ8UIBase& window)
 
 bool CUIMsgBox::TakesKey(Key key) const
 {
-    const Asker* asker = WhoAsks();
-    return IsVisible() && m_boxStyle != BoxStyle::Waiting &&
-           g_Attention.IsFor(*this, key, asker && asker->Is(Asker::Others));
+    return IsVisible() && m_boxStyle != BoxStyle::Waiting && g_Attention.IsFor(*this, key, IsAskedByOthers());
 }
 
 void CUIMsgBox::AnswerBy(Key key)

@@ -12,7 +12,9 @@
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/crafting/UIItemExchange.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/quest/UIQuestion.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
@@ -400,6 +402,20 @@ TEST_F(Meant, NoClickAnswersWhatCouldNotBeReadYet)
         click(invitation, "Button_OK");
     for (const Invitation& invitation : kWithWindows)
         click(invitation, "Button_0");
+}
+
+TEST_F(Meant, WhoIsAskedCanStillTakeItemsFromTheBag)
+{
+    for (const Invitation& invitation : kFromPlayers)
+    {
+        Clean();
+        world.Receive(invitation.body);
+        g_pUIHandler->GetInventory()->SetVisible(true);
+        world.Frames(2);
+        world.Click(*OwnIconAt(11));
+        EXPECT_TRUE(CUIItemWndBase::IsItemPicked()) << invitation.what;
+        CUIItemWndBase::CancelPickedItem();
+    }
 }
 
 TEST_F(Meant, TheRestOfATypingGoesNowhereWhenItsTargetHasGone)
