@@ -30,11 +30,13 @@ Attention::Attention() : m_presses([this](const platform::Event& event) { OnEven
 void Attention::Reset()
 {
     m_news.clear();
-    m_typingUntil = m_typingLostUntil = m_secondEnterUntil = {};
+    m_writtenAt = m_typingUntil = m_typingLostUntil = m_secondEnterUntil = {};
 }
 
 void Attention::OnEvent(const platform::Event& event)
 {
+    if (std::holds_alternative<platform::TextEvent>(event))
+        m_writtenAt = GetElapsedTime();
     const auto* key = std::get_if<platform::KeyEvent>(&event);
     const auto* button = std::get_if<platform::MouseButtonEvent>(&event);
     if (!(key && key->down) && !(button && button->down))
@@ -80,8 +82,10 @@ bool Attention::CouldRead(const CJ8UIBase& window, Key key) const
 bool Attention::IsFor(const CJ8UIBase& window, Key key, bool isAskedByOthers) const
 {
     const News* news = Find(window);
-    const bool isOwn = !news || !news->byItself;
-    return isOwn ? IsAnswerKey(key) : IsEnter(key) && !isAskedByOthers && !IsTyping() && CouldRead(window);
+    if (news && news->byItself)
+        return IsEnter(key) && !isAskedByOthers && !IsTyping() && CouldRead(window);
+    // Who has gone on writing since then means the text.
+    return IsAnswerKey(key) && !(news && g_pFocusedEdit && m_writtenAt > news->readAt);
 }
 
 void Attention::LoseTyping()

@@ -9,9 +9,9 @@
 
 // What the player attends to, and so whom a key or a click is meant for.
 //
-// The keyboard follows the player's own hand: whatever that has brought up gets Enter and Escape. What has
-// come up by itself takes no key that may be meant for something else, however long it has been up. And
-// nothing is answered before it could be read.
+// The keyboard follows the player's own hand: whatever that has brought up gets Enter and Escape, until the
+// player writes on in a field. What has come up by itself takes no key that may be meant for something else,
+// however long it has been up. And nothing is answered before it could be read.
 class Attention
 {
 public:
@@ -48,6 +48,7 @@ private:
     void OnEvent(const platform::Event& event);
 
     std::vector<News> m_news;
+    TimePoint m_writtenAt;    // the last text for a field
     TimePoint m_typingUntil;  // unless another key follows
     TimePoint m_typingLostUntil;
     TimePoint m_secondEnterUntil;  // the rest of a double press does not answer what its first half has asked

@@ -386,6 +386,24 @@ TEST_F(Meant, AKeyDoesWhatItWasMeantForWhateverComesUp)
     EXPECT_EQ(world.MessageBoxText(), "") << "a notice goes along with the key";
 }
 
+TEST_F(Meant, WhoAsksAFriendFirstHasNotAgreed)
+{
+    Clean();
+    world.Press(Key::Enter);
+    world.Type("Shall");
+    bool agrees = false;
+    g_pMsgBox->Show("Sell it?", BoxStyle::OkCancel,
+                    [&](BoxAnswer answer) { agrees = answer == BoxAnswer::Ok; });
+    world.Type(" I sell it?");
+    world.Press(Key::Enter);
+    EXPECT_FALSE(world.TakeRequests("71").empty());
+    world.Press(Key::Enter);  // closes the empty line
+    EXPECT_FALSE(g_pUIHandler->IsChatInputActive() || agrees);
+    world.RunFor(1);
+    world.Press(Key::Enter);
+    EXPECT_TRUE(agrees);
+}
+
 TEST_F(Meant, NoClickAnswersWhatCouldNotBeReadYet)
 {
     const auto click = [this](const Invitation& invitation, std::string_view yes) {

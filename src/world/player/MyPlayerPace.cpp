@@ -39,8 +39,7 @@ bool IsHeldByMove(const CMyPlayer& me, bool forced)
 void CMyPlayer::ToggleRun(bool forced)
 {
     const ZoneTableRow* zone = GetCurrentZone();
-    const bool leaps = m_actionState == ActionState::LightStep;  // and would fall into the river
-    if (leaps || (zone && zone->byMove == zone_move::kWalkingOnly) || RefuseWhileFollowing(*this))
+    if (IsLeaping() || (zone && zone->byMove == zone_move::kWalkingOnly) || RefuseWhileFollowing(*this))
         return;
     if (g_AtGameBoard)
         return FallBackToWalk(StateButton::Run);
