@@ -85,7 +85,7 @@ void GoToZone(int zone, const Vector3& position)
     if (g_pUIHandler->IsAnyVisible<CUINPCConver>())
         CUINPCConver::EndConversation();
     if (g_pMyPlayer->IsRiding())
-        g_pMyPlayer->Dismount(true);
+        g_pMyPlayer->Dismount(!g_pMyPlayer->IsDyingOrDead());
     g_SceneHooks.changeZone(zone);
     if (g_pMyPlayer->IsRiding())
         g_pMyPlayer->RefreshPet();

@@ -252,3 +252,15 @@ TEST_F(Body, ComesDownFromABoardInAnyShape)
         EXPECT_EQ(me.GetPosition(), place) << shape;
     }
 }
+
+TEST_F(Body, ThatHasFallenIsNotBackOnItsMountInTheNextZone)
+{
+    Call();
+    world.RunFor(3);
+    ASSERT_TRUE(me.IsRiding());
+    Die(0.1);
+    world.Receive(fmt::format("01 07 0A00 {:02X}{}0700 01000000 02000000", me.GetZoneId(), HexOf(m_home)));
+    EXPECT_FALSE(me.IsRiding());
+    Arrive(m_home);
+    EXPECT_TRUE(me.IsLifeNormal());
+}
