@@ -164,6 +164,8 @@ protected:
     virtual void TickDeath();
     virtual void TickKnockMove();
 
+    // What the report of the running attack names. Nothing when it has been taken before.
+    std::optional<uint8_t> TakeHitNumber();
     // May lift the destination onto a low step.
     bool CheckMoveBlocked(const Vector3& direction, Vector3& destination) const;
 
@@ -259,7 +261,6 @@ private:
     static bool IsStandingIdle(const CLifeEntity& character);
     void ShakeCameraFor(const CLifeEntity& target) const;
     bool IsReportDue(int motionEvent) const;
-    std::optional<uint8_t> TakeHitNumber();
 
     // HumanEntitySkill.cpp
     bool StartSkill();

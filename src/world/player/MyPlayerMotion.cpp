@@ -203,9 +203,8 @@ void CMyPlayer::OnMotionChanged(Motion next)
     // The server waits for what has been cut short.
     const bool isSkillAtWork =
         IsSkillMotion(GetMotion()) && IsOneOf(next, Motion::SkillDash, Motion::SkillCast);
-    if ((IsBlow(GetMotion()) || IsSkillMotion(GetMotion())) && !isSkillAtWork && IsLifeNormal() &&
-        !std::exchange(m_bStrikeDone, true))
-        SendHitSync(GetSID(), m_actionInProgress.hitNumber);
+    if ((IsBlow(GetMotion()) || IsSkillMotion(GetMotion())) && !isSkillAtWork && IsLifeNormal())
+        SendHitSync(GetSID(), TakeHitNumber());
 
     if (!IsBusy() && !IsRunningUp())
     {
