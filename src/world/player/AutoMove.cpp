@@ -27,13 +27,13 @@ bool CAutoMove::MayGoOn() const
            !m_me.IsDyingOrDead();
 }
 
-// By a skill or a blow on the way.
+// By a skill, a blow or a leap on the way.
 bool CAutoMove::IsDelayed() const
 {
     const WaitingClick& click = m_me.m_click;
     const bool goesOnAfterwards = m_legEnd && click.command == ClickCommand::Walk && click.goal &&
                                   click.goal->Flat() == m_legEnd->Flat();
-    return goesOnAfterwards || m_me.IsMotionLocked();
+    return goesOnAfterwards || m_me.IsMotionLocked() || m_me.IsLeaping();
 }
 
 bool CAutoMove::IsOnItsWay() const

@@ -220,7 +220,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
 bool CMyPlayer::IsTooBusyForSkill() const
 {
     return IsMotionLocked() || m_skillLocks.skill || m_bMeditating || IsUsingSkill() ||
-           (IsBusy() && m_moveMode == MoveMode::LightStep);
+           (IsBusy() && !m_bArrived && m_moveMode == MoveMode::LightStep);
 }
 
 bool CMyPlayer::IsFreeToUseSkills() const

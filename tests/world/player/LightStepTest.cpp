@@ -50,6 +50,25 @@ TEST_F(LightStep, RunsUpToTheShoreAndLeapsFromThere)
     EXPECT_LT((me.GetPosition() - goal).Flat().Magnitude(), 1);
 }
 
+TEST_F(LightStep, ALongWalkGoesOnAfterTheLeapThatItBeginsWith)
+{
+    PutShoreAhead();
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = kFeatherStep, .level = 7};
+    me.SetMoveMode(MoveMode::Run);
+    me.m_runLevel = RunLevel::Middle;
+
+    // Where the frames fall decides whether the body has landed when it comes near the next leg.
+    for (const float x : {0.0f, 6.0f, 10.0f, 16.0f})
+    {
+        me.Teleport(GridCellCentre(world.Near(22, 0)));
+        me.ResetToStand();
+        const Vector3 goal = GridCellCentre(world.Near(x, 4));
+        ASSERT_TRUE(me.m_autoMove.AutoMoveTo(goal));
+        world.RunFor(4);
+        EXPECT_LT(me.GetPosition().FlatDistance(goal), 1) << x;
+    }
+}
+
 TEST_F(LightStep, WhatInterruptsARunUpCallsOffTheLeap)
 {
     BuffTableRow rooted;

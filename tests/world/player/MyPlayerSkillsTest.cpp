@@ -22,6 +22,7 @@ TEST_F(MyPlayerSkills, WalksIntoRangeAndNamesEverybodyInTheArea)
     me.SetMP(1);
     EXPECT_EQ(me.UseSkill(kWhirlingLeaves), SkillResult::Refused);
     me.SetMP(100);
+    me.SetMoveMode(MoveMode::LightStep);  // the pace that no skill interrupts
     EXPECT_EQ(me.UseSkill(kWhirlingLeaves), SkillResult::NotNow);
     world.RunFor(4);
     EXPECT_THAT(world.TakeRequests("42"), ElementsAre(EndsWith("224E02224E214E")));
