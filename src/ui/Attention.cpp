@@ -44,6 +44,10 @@ void Attention::OnEvent(const platform::Event& event)
     m_secondEnterUntil = key && IsEnter(key->key) ? GetElapsedTime() + kReadingSeconds : TimePoint{};
     if (button)
         m_typingLostUntil = {};
+    // Who types on beside a question has turned away from it.
+    if (key && !IsAnswerKey(key->key) && IsTyping())
+        for (News& news : m_news)
+            news.byItself = true;
 }
 
 bool Attention::IsTyping()

@@ -384,6 +384,22 @@ TEST_F(Meant, AKeyDoesWhatItWasMeantForWhateverComesUp)
     EXPECT_EQ(world.MessageBoxText(), "") << "a notice goes along with the key";
 }
 
+TEST_F(Meant, EnterSendsWhatIsTypedOnBesideTheOwnQuestion)
+{
+    int sales = 0;
+    world.Press(Key::Enter);
+    AskYesNo(Asker::Player, "Sell it?", [&] { ++sales; });
+    Press(Key::Digit1);
+    EXPECT_EQ(Press(Key::Enter).size(), 2) << "a line of chat, and what can be seen";
+    EXPECT_EQ(sales, 0);
+
+    Press(Key::Enter);
+    EXPECT_FALSE(g_pUIHandler->IsChatInputActive());
+    world.GetClock().Advance(1);
+    Press(Key::Enter);
+    EXPECT_EQ(sales, 1);
+}
+
 TEST_F(Meant, NoClickAnswersWhatCouldNotBeReadYet)
 {
     const auto click = [this](const Invitation& invitation, std::string_view yes) {
