@@ -13,8 +13,7 @@
 namespace
 {
 
-using namespace std::chrono_literals;
-
+constexpr size_t kCrowdSize = 300;
 constexpr int kClips[] = {21, 23, 24, 71};  // stand, walk, run, attack
 
 // The sample's dressed swordsman, and a camera that looks down on him.
@@ -70,20 +69,6 @@ void SkinPlainly(const CJ8Skin& skin, std::span<const Matrix44> matrices, Vector
     }
 }
 
-void SkinFloor(benchmark::State& state)
-{
-    const Stage stage(state);
-    const std::vector<const CJ8Skin*> skins = stage.Skins();
-    std::vector<Vector3> positions(UINT16_MAX);
-    for (auto _ : state)
-    {
-        for (const CJ8Skin* skin : skins)
-            SkinPlainly(*skin, stage.model.GetJointMatrices(), positions.data());
-        benchmark::DoNotOptimize(positions.data());
-        benchmark::ClobberMemory();
-    }
-}
-
 // Twenty by fifteen, all in view and at full detail, no two of them in the same pose.
 void Gather(std::span<CJ8Chr> crowd, const CJ8Chr& model)
 {
@@ -97,10 +82,32 @@ void Gather(std::span<CJ8Chr> crowd, const CJ8Chr& model)
     }
 }
 
+void SkinFloor(benchmark::State& state, size_t count)
+{
+    const Stage stage(state);
+    const std::vector<const CJ8Skin*> skins = stage.Skins();
+    std::vector<CJ8Chr> crowd(count);
+    Gather(crowd, stage.model);
+    for (CJ8Chr& character : crowd)
+        character.ComputePose();
+
+    std::vector<Vector3> positions(UINT16_MAX);
+    for (auto _ : state)
+    {
+        for (const CJ8Chr& character : crowd)
+        {
+            for (const CJ8Skin* skin : skins)
+                SkinPlainly(*skin, character.GetJointMatrices(), positions.data());
+            benchmark::DoNotOptimize(positions.data());
+            benchmark::ClobberMemory();
+        }
+    }
+}
+
 void Frame(benchmark::State& state)
 {
     Stage stage(state);
-    std::vector<CJ8Chr> crowd(300);
+    std::vector<CJ8Chr> crowd(kCrowdSize);
     Gather(crowd, stage.model);
 
     const auto frame = [&crowd] {
@@ -129,10 +136,11 @@ void Frame(benchmark::State& state)
 }
 
 BENCHMARK(Skin)->Name("Character/Skin")->Unit(benchmark::kMicrosecond);
-BENCHMARK(SkinFloor)->Name("Character/Skin/Floor")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SkinFloor, one, 1)->Name("Character/Skin/Floor")->Unit(benchmark::kMicrosecond);
 BENCHMARK(Frame)->Name("Character/Frame")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(SkinFloor, crowd, kCrowdSize)->Name("Character/Frame/Floor")->Unit(benchmark::kMillisecond);
 const Figure kSkin = Figure::AtMostTimes("Character/Skin", 1.5, "Character/Skin/Floor");
-const Figure kFrame = Figure::Under("Character/Frame", 1400us);
+const Figure kFrame = Figure::AtMostTimes("Character/Frame", 1, "Character/Frame/Floor");
 const Figure kFrameAllocations = Figure::CounterAtMost("Character/Frame", "allocations", 0);
 
 }  // namespace

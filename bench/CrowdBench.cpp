@@ -11,8 +11,6 @@
 
 namespace
 {
-using namespace std::chrono_literals;
-
 // Before the camera, and near enough for a plate.
 Vector3 PlaceInView()
 {
@@ -49,6 +47,6 @@ void Crowd(benchmark::State& state)
 }
 
 BENCHMARK(Crowd)->Arg(300)->Arg(1200);
-const Figure kCrowd = Figure::Under("Crowd/300", 2ms);
+const Figure kCrowd = Figure::AtMostTimes("Crowd/300", 1.55, "Character/Frame/Floor");
 const Figure kLargeCrowd = Figure::AtMostTimes("Crowd/1200", 4.5, "Crowd/300");
 }  // namespace

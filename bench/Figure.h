@@ -10,6 +10,8 @@
 struct Figure
 {
     static Figure Under(std::string name, std::chrono::duration<double> time);
+    // For a time that depends on the machine. The processor's time in the fastest round is compared, on which
+    // other programs have the least effect.
     static Figure AtMostTimes(std::string name, double factor, std::string floor);
     static Figure RateAtLeast(std::string name, double itemsPerSecond);
     static Figure RateAtLeastTimes(std::string name, double factor, std::string floor);

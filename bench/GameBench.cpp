@@ -19,7 +19,6 @@
 
 namespace
 {
-using namespace std::chrono_literals;
 using stand_in::Body;
 using stand_in::Place;
 
@@ -195,6 +194,6 @@ BENCHMARK_CAPTURE(PlayAtFair, drawn, TestClient::Screen::Real, 50)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
-const Figure kFrame = Figure::Under("Game/Frame", 2800us);
-const Figure kDrawnFrame = Figure::Under("Game/Frame/Drawn", 26ms);
+const Figure kFrame = Figure::AtMostTimes("Game/Frame", 2.1, "Character/Frame/Floor");
+const Figure kDrawnFrame = Figure::AtMostTimes("Game/Frame/Drawn", 7, "Device/Fill/Floor");
 }  // namespace

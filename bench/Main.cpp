@@ -5,6 +5,8 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <map>
 #include <new>
@@ -47,6 +49,11 @@ public:
         for (const Run& run : runs)
         {
             m_failed |= run.error_occurred;
+            if (run.run_type == Run::RT_Iteration && !run.error_occurred)
+            {
+                double& fastest = m_fastest.try_emplace(NameOf(run), HUGE_VAL).first->second;
+                fastest = std::min(fastest, run.cpu_accumulated_time / static_cast<double>(run.iterations));
+            }
             // Of several rounds only the median counts.
             if (!run.error_occurred && run.repetitions > 1 && run.aggregate_name != "median")
                 continue;
@@ -64,10 +71,15 @@ public:
         fmt::print("\n");
         for (const Figure& figure : Figures())
         {
-            const auto value = Result(figure.name, figure.counter);
-            const auto floor = figure.floor.empty() ? 1.0 : Result(figure.floor, figure.counter);
-            if (!value || !floor)
+            const auto value = Result(figure, figure.name);
+            const auto floor = figure.floor.empty() ? 1.0 : Result(figure, figure.floor);
+            if (!value)
                 continue;
+            if (!floor)
+            {
+                fmt::print("{:<6} {:<22} {:>16}   needs {}\n", "-", figure.name, "", figure.floor);
+                continue;
+            }
 
             const double limit = figure.limit * *floor;
             const bool met = figure.atLeast ? *value >= limit : *value <= limit;
@@ -91,18 +103,21 @@ private:
         return name.args.empty() ? name.function_name : name.function_name + "/" + name.args;
     }
 
-    std::optional<double> Result(const std::string& name, const std::string& counter) const
+    // What the figure looks at, of this benchmark.
+    std::optional<double> Result(const Figure& figure, const std::string& name) const
     {
         const auto found = m_runs.find(name);
         if (found == m_runs.end())
             return std::nullopt;
         const Run& run = found->second;
-        if (counter.empty())
-            return run.real_accumulated_time / static_cast<double>(run.iterations);
-        return run.counters.at(counter).value;
+        if (!figure.counter.empty())
+            return run.counters.at(figure.counter).value;
+        return figure.floor.empty() ? run.real_accumulated_time / static_cast<double>(run.iterations)
+                                    : m_fastest.at(name);
     }
 
     std::map<std::string, Run> m_runs;
+    std::map<std::string, double> m_fastest;  // of all rounds, in seconds of the processor's time
     bool m_failed = false;
 };
 }  // namespace

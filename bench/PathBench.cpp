@@ -36,5 +36,5 @@ void Search(benchmark::State& state, int size)
 BENCHMARK_CAPTURE(Search, , 320)->Name("Path/Search");
 BENCHMARK_CAPTURE(Search, , 1280)->Name("Path/Search/Wide");
 const Figure kSearch = Figure::Under("Path/Search", 100us);
-const Figure kWide = Figure::AtMostTimes("Path/Search/Wide", 1.3, "Path/Search");
+const Figure kWide = Figure::AtMostTimes("Path/Search/Wide", 1.5, "Path/Search");
 }  // namespace

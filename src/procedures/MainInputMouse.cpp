@@ -383,11 +383,10 @@ void MainInput::SecondClick(CLifeEntity& target)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const int sid = target.GetSID();
-    const bool onLightStep = me.GetActionState() == ActionState::LightStep;
     if (target.GetKind() == EntityKind::Player)
     {
         AddressOrEndTyping(&target);
-        if (!onLightStep && g_pLifeEntityMgr->GetShopStateOf(sid) == ShopState::Selling)
+        if (!me.IsLeaping() && g_pLifeEntityMgr->GetShopStateOf(sid) == ShopState::Selling)
             return g_pUIHandler->GetUIPersonShop()->VisitPlayer(sid);
     }
 
@@ -395,9 +394,9 @@ void MainInput::SecondClick(CLifeEntity& target)
                                              static_cast<int>(target.m_iNPCType) == kTalkingSoldierType);
     if (target.IsHouse())
         WalkUpTo(InteractKind::House, sid, target.GetPosition());
-    else if (IsCompanionSid(sid) && !onLightStep)
+    else if (IsCompanionSid(sid))
         WalkUpTo(InteractKind::Companion, sid, target.GetPosition());
-    else if (talks && !onLightStep)
+    else if (talks)
         WalkUpTo(InteractKind::Npc, sid, target.GetPosition());
     else
         AttackOrTakeStance();

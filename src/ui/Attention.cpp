@@ -30,7 +30,7 @@ Attention::Attention() : m_presses([this](const platform::Event& event) { OnEven
 void Attention::Reset()
 {
     m_news.clear();
-    m_typingLostUntil = m_secondEnterUntil = {};
+    m_typingUntil = m_typingLostUntil = m_secondEnterUntil = {};
 }
 
 void Attention::OnEvent(const platform::Event& event)
@@ -39,9 +39,11 @@ void Attention::OnEvent(const platform::Event& event)
     const auto* button = std::get_if<platform::MouseButtonEvent>(&event);
     if (!(key && key->down) && !(button && button->down))
         return;
+    const TimePoint now = GetElapsedTime();
     // An Enter or a click ends what is being typed, or leads to something to type into.
-    m_isInMidTyping = (key && !IsAnswerKey(key->key)) || !IsTyping();
-    m_secondEnterUntil = key && IsEnter(key->key) ? GetElapsedTime() + kReadingSeconds : TimePoint{};
+    const bool goesOn = (key && !IsAnswerKey(key->key)) || !IsTyping();
+    m_typingUntil = goesOn ? now + kTypingPause : TimePoint{};
+    m_secondEnterUntil = key && IsEnter(key->key) ? now + kReadingSeconds : TimePoint{};
     if (button)
         m_typingLostUntil = {};
     // Who types on beside a question has turned away from it.
@@ -88,17 +90,20 @@ bool Attention::IsFor(const CJ8UIBase& window, Key key, bool isAskedByOthers) co
 
 void Attention::LoseTyping()
 {
-    if (m_isInMidTyping)
-        m_typingLostUntil = GetElapsedTime() + kTypingPause;
+    const TimePoint now = GetElapsedTime();
+    if (now < m_typingUntil)
+        m_typingLostUntil = now + kTypingPause;
 }
 
 void Attention::DropLostTyping()
 {
-    if (GetElapsedTime() >= m_typingLostUntil || IsTyping() || g_pLocalInput->NoKeyPressed())
+    const TimePoint now = GetElapsedTime();
+    if (now >= m_typingLostUntil || IsTyping() || g_pLocalInput->NoKeyPressed())
         return;
+    const bool isEnd = std::ranges::any_of(g_pLocalInput->PressedKeys(), IsAnswerKey);
+    m_typingLostUntil = isEnd ? TimePoint{} : std::max(m_typingLostUntil, now + kTypingPause / 2);
     for (const Key key : g_pLocalInput->PressedKeys())
         g_pLocalInput->ClearKey(key);
-    LoseTyping();
 }
 
 OthersAct::OthersAct() : m_before(std::exchange(s_now, true)), m_wasTyping(Attention::IsTyping()) {}

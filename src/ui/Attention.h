@@ -31,8 +31,8 @@ public:
     // by itself gets Escape only in its turn, as any window does.
     bool IsFor(const CJ8UIBase& window, platform::Key key, bool isAskedByOthers) const;
 
-    // What the player was typing into has gone by itself. What is typed on, up to a pause or a click, goes
-    // nowhere.
+    // What the player was typing into has gone by itself. The rest of the typing, up to a pause, a click or
+    // the key that ends it, goes nowhere.
     void LoseTyping();
     void DropLostTyping();
 
@@ -48,9 +48,9 @@ private:
     void OnEvent(const platform::Event& event);
 
     std::vector<News> m_news;
+    TimePoint m_typingUntil;  // unless another key follows
     TimePoint m_typingLostUntil;
     TimePoint m_secondEnterUntil;  // the rest of a double press does not answer what its first half has asked
-    bool m_isInMidTyping = false;
     platform::Subscription m_presses;
 };
 inline Attention g_Attention;

@@ -127,8 +127,8 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
 
 int CUIMsgBox::ShowLast(std::string_view text, AnswerCallback onAnswer)
 {
+    const OthersAct others;
     CJ8UIEdit::ReleaseAllFocus();
-    g_Attention.LoseTyping();
     m_messages.clear();
     m_messages.push_back({.number = ++s_lastNumber,
                           .text = std::string(text),
@@ -163,8 +163,7 @@ void CUIMsgBox::ShowFirst()
     ArrangeButtons();
     CJ8UIBase::SetVisible(true);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
-    g_Attention.Renew(*this, first.byItself,
-                      first.byItself || first.isLast || followsAnswer || OthersAct::Now());
+    g_Attention.Renew(*this, first.byItself, first.byItself || followsAnswer || OthersAct::Now());
 }
 
 void CUIMsgBox::Close(BoxAnswer answer)
@@ -261,6 +260,12 @@ const Asker* CUIMsgBox::WhoAsks() const
     return !m_messages.empty() && m_messages.front().IsQuestion() ? &m_messages.front().asker : nullptr;
 }
 
+bool CUIMsgBox::IsAskedByOthers() const
+{
+    const Asker* asker = WhoAsks();
+    return asker && asker->Is(Asker::Others);
+}
+
 bool CUIMsgBox::Holds(Asker::Who who) const
 {
     return std::ranges::any_of(m_messages, [who](const Message& message) { return message.asker.Is(who); });
@@ -288,9 +293,7 @@ void CUIMsgBox::DropQuestions(const CJ8UIBase& window)
 
 bool CUIMsgBox::TakesKey(Key key) const
 {
-    const Asker* asker = WhoAsks();
-    return IsVisible() && m_boxStyle != BoxStyle::Waiting &&
-           g_Attention.IsFor(*this, key, asker && asker->Is(Asker::Others));
+    return IsVisible() && m_boxStyle != BoxStyle::Waiting && g_Attention.IsFor(*this, key, IsAskedByOthers());
 }
 
 void CUIMsgBox::AnswerBy(Key key)

@@ -58,6 +58,7 @@ public:
     void DropQuestions();
     // Who asks what is shown; null for what is no question.
     const Asker* WhoAsks() const;
+    bool IsAskedByOthers() const;
     // Only what such a one asks. A villager gets a No.
     bool Holds(Asker::Who who) const;
     void DropQuestions(Asker::Who who);
@@ -70,8 +71,6 @@ public:
     void SetVisible(bool visible) override;
 
     const std::string& GetText() const;
-    // Whether somebody awaits the answer to what is shown.
-    bool IsAwaited() const { return IsVisible() && m_boxStyle == BoxStyle::Awaited; }
 
 private:
     struct Message
@@ -119,4 +118,10 @@ inline CUIMsgBox* g_pMsgBox = nullptr;
 inline bool IsMessageShown()
 {
     return g_pMsgBox && g_pMsgBox->IsVisible();
+}
+
+// Whether that comes before anything else. What others ask can wait.
+inline bool IsMessageInTheWay()
+{
+    return IsMessageShown() && !g_pMsgBox->IsAskedByOthers();
 }

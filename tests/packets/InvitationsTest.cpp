@@ -12,7 +12,9 @@
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/crafting/UIItemExchange.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/quest/UIQuestion.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
@@ -418,21 +420,51 @@ TEST_F(Meant, NoClickAnswersWhatCouldNotBeReadYet)
         click(invitation, "Button_0");
 }
 
+TEST_F(Meant, WhoIsAskedCanStillTakeItemsFromTheBag)
+{
+    for (const Invitation& invitation : kFromPlayers)
+    {
+        Clean();
+        world.Receive(invitation.body);
+        g_pUIHandler->GetInventory()->SetVisible(true);
+        world.Frames(2);
+        world.Click(*OwnIconAt(11));
+        EXPECT_TRUE(CUIItemWndBase::IsItemPicked()) << invitation.what;
+        CUIItemWndBase::CancelPickedItem();
+    }
+}
+
 TEST_F(Meant, TheRestOfATypingGoesNowhereWhenItsTargetHasGone)
 {
-    for (const float pause : kDelays)
+    const struct
+    {
+        const char* what;
+        float pauseBefore, pauseAfter;
+        Key next;
+        bool isOver;
+    } cases[] = {
+        {"at once", 0, 0, Key::Digit1, false},
+        {"in the middle", 0, 0.3f, Key::Digit1, false},
+        {"after a pause", 0, 3, Key::Digit1, true},
+        {"nothing has been typed for long", 3, 0, Key::Digit1, true},
+        {"the Enter at its end", 0, 0, Key::Enter, true},
+    };
+    for (const auto& c : cases)
     {
         Clean();
         g_pUIHandler->GetUIItemExchange()->SetVisible(true);
         g_pUIHandler->GetUICalculation()->Ask(*g_pUIHandler->GetUIItemExchange(), KeypadMode::TradeMoney);
         world.Press(Key::Digit2);
+        world.RunFor(c.pauseBefore);
         world.Receive("53 03 0A00");
         ASSERT_FALSE(g_pUIHandler->GetUICalculation()->IsVisible());
         world.TakeRequests();
-        world.RunFor(pause);
+        world.RunFor(c.pauseAfter);
+        world.Press(c.next);
+        EXPECT_FALSE(g_pUIHandler->IsChatInputActive());
         for (int digit = 0; digit < 10; ++digit)
             world.Press(Key::Digit1);
-        EXPECT_EQ(world.TakeRequests("59").size(), pause > 1) << pause;
+        EXPECT_EQ(world.TakeRequests("59").size(), c.isOver) << c.what;
     }
 }
 }  // namespace

@@ -247,7 +247,7 @@ TEST(MainGame, NobodyLeavesBeforeItCouldBeReadThatTheConnectionIsLost)
         const auto answer = [&] { byKey ? world.Press(Key::Enter) : world.Click("Button_Center"); };
         answer();
         EXPECT_TRUE(world.IsRunning()) << byKey;
-        world.RunFor(1.1);
+        world.RunFor(0.6);
         answer();
         EXPECT_FALSE(world.IsRunning()) << byKey;
     }

@@ -204,7 +204,7 @@ MouseResult CUINewChosicInfo::MouseProc(MouseFlags flags, Point point, Point pre
 {
     if (!TakesMouse())
         return kMouseIgnored;
-    if (IsMessageShown() && IsHit(point))
+    if (IsMessageInTheWay() && IsHit(point))
         return kMouseTaken;
 
     if (CUIItemWndBase::IsItemPicked())
@@ -214,7 +214,7 @@ MouseResult CUINewChosicInfo::MouseProc(MouseFlags flags, Point point, Point pre
 
 bool CUINewChosicInfo::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    if (IsMessageShown())
+    if (IsMessageInTheWay())
         return true;
 
     if (IsOneOf(message, UIMessage::Click, UIMessage::SecondClick) && !CUIItemWndBase::IsItemPicked())

@@ -59,7 +59,7 @@ bool CanEmote()
 {
     const CMyPlayer& me = *g_pMyPlayer;
     return !me.IsTransformed() && me.m_byForm == 0 && !me.IsBusy() &&
-           !g_pUIHandler->IsAnyVisible<CUIPersonShop>() && me.GetActionState() != ActionState::LightStep;
+           !g_pUIHandler->IsAnyVisible<CUIPersonShop>();
 }
 
 void SetRightEdge(CJ8UIBase& control, int x)

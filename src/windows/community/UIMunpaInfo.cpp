@@ -60,7 +60,7 @@ void CUIMunpaInfo::Render()
 
 MouseResult CUIMunpaInfo::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (TakesMouse() && IsIn(point) && IsMessageShown())
+    if (TakesMouse() && IsIn(point) && IsMessageInTheWay())
         return kMouseTaken;
     return CJ8UIBase::MouseProc(flags, point, previous);
 }

@@ -103,7 +103,7 @@ void CUIPartyInvite::Tick()
 
 MouseResult CUIPartyInvite::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (IsVisible() && IsIn(point) && IsMessageShown())
+    if (IsVisible() && IsIn(point) && IsMessageInTheWay())
         return kMouseTaken;
     return CJ8UIBase::MouseProc(flags, point, previous);
 }

@@ -1,7 +1,6 @@
 #include "windows/crafting/CraftingWnd.h"
 
 #include "base/Changed.h"
-#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "windows/crafting/CraftingSounds.h"
@@ -126,12 +125,6 @@ void CraftingWnd::EndWork()
         GiveAllBack();
 }
 
-void CraftingWnd::OnItemLost()
-{
-    EndWork();
-    Refuse(kMessageBrokenOff);
-}
-
 void CraftingWnd::ForgetRequest()
 {
     if (m_stage == Stage::AwaitingReply)
@@ -164,7 +157,7 @@ void CraftingWnd::TickEffect()
         row.frames.Stop();
     if (m_effectPart + 1 < m_effectParts)
         return StartEffectPart(m_effectPart + 1);
-    if (!m_agreed.AreStillThere())
+    if (!m_agreed.RequireUnchanged())
         return OnItemLost();
     m_stage = Stage::AwaitingReply;
     m_reply.Restart();

@@ -50,7 +50,7 @@ protected:
     virtual void OnClose() { OnCancel(); }
     virtual void SendRequest() = 0;
     // Something in the cells has changed before the request could be sent.
-    virtual void OnItemLost();
+    virtual void OnItemLost() { EndWork(); }
     virtual int64_t GetCost() const = 0;
     virtual std::string FormatCost(int64_t cost) const;
     // Shows what depends on the items in the cells, when these have changed or the work is over.

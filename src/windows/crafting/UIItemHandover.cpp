@@ -2,7 +2,6 @@
 
 #include "base/Changed.h"
 #include "base/Clock.h"
-#include "data/CommonMessages.h"
 #include "data/Placeholder.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
@@ -202,11 +201,8 @@ void CUIItemHandover::TickProgress()
         return;
     }
 
-    if (!m_agreed.AreStillThere())
-    {
-        Refuse(kMessageBrokenOff);
+    if (!m_agreed.RequireUnchanged())
         return EndWork();
-    }
     m_progress->SetValues(100);
     ShowFrame(kFrameCount);
     m_stage = Stage::AwaitingReply;

@@ -250,14 +250,10 @@ void CUIItemMix::TickEffect()
 
 void CUIItemMix::SendRequest()
 {
-    // One of them may have gone meanwhile, or the bag have been filled. The player can mend that.
+    // The bag may have been filled meanwhile. The player can mend that.
     const int target = FindEmptyBagSlot();
-    const bool isComplete = m_agreed.AreStillThere();
-    if (target == item_slot::kNone || !isComplete)
-    {
-        Refuse(isComplete ? kMessageBagTooFull : kMessageBrokenOff);
+    if (!m_agreed.RequireUnchanged() || (target == item_slot::kNone && !Refuse(kMessageBagTooFull)))
         return StopEffect();
-    }
 
     ByteWriter request = Request(Command::ItemCraft, ItemCraftSub::Mix).I32(m_mixId).U8(kIngredientCount);
     for (int cell = 0; cell < kIngredientCount; ++cell)

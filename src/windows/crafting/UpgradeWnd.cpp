@@ -25,7 +25,7 @@ void UpgradeWnd::SetVisible(bool visible)
 
 void UpgradeWnd::OnItemLost()
 {
-    CraftingWnd::OnItemLost();
+    EndWork();
     SetVisible(false);
 }
 

@@ -1,5 +1,6 @@
 #include "windows/items/AgreedItems.h"
 
+#include "data/CommonMessages.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/PlacedItem.h"
 #include "world/items/ItemRules.h"
@@ -28,17 +29,17 @@ std::function<void()> IfStillThere(const ItemInstance& asked, std::function<void
 std::function<void()> IfStillThere(std::span<const PlacedItem> cells, std::function<void()> action)
 {
     return [agreed = AgreedItems(cells), action = std::move(action)] {
-        if (agreed.AreStillThere())
+        if (agreed.RequireUnchanged())
             action();
     };
 }
 
 AgreedItems::AgreedItems(std::span<const PlacedItem> cells) : m_cells(cells), m_items(ItemsIn(cells)) {}
 
-bool AgreedItems::AreStillThere() const
+bool AgreedItems::RequireUnchanged() const
 {
-    return std::ranges::equal(m_items, ItemsIn(m_cells),
-                              [](const ItemInstance& then, const ItemInstance& now) {
-                                  return IsSameItem(then, now) && then.count == now.count;
-                              });
+    const auto isUnchanged = [](const ItemInstance& then, const ItemInstance& now) {
+        return IsSameItem(then, now) && then.count == now.count;
+    };
+    return std::ranges::equal(m_items, ItemsIn(m_cells), isUnchanged) || Refuse(kMessageBrokenOff);
 }

@@ -29,7 +29,8 @@ public:
     AgreedItems() = default;
     explicit AgreedItems(std::span<const PlacedItem> cells);
 
-    bool AreStillThere() const;
+    // False, after saying that the work is broken off.
+    bool RequireUnchanged() const;
 
 private:
     std::span<const PlacedItem> m_cells;

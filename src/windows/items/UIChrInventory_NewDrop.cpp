@@ -90,7 +90,7 @@ void CUIChrInventory_New::AskDestroy(const CUIItemIcon& icon)
 
 void CUIChrInventory_New::PickUpFromSlot(CUIItemIcon& icon)
 {
-    if (g_PendingItems.Any() || g_pUIHandler->IsAnyVisible<CUIMoveCash>() || IsMessageShown())
+    if (g_PendingItems.Any() || g_pUIHandler->IsAnyVisible<CUIMoveCash>() || IsMessageInTheWay())
         return;
 
     if (item_slot::IsInBag(icon.item.slot))

@@ -104,7 +104,7 @@ MouseResult CUIBFOption::MouseProc(MouseFlags flags, Point point, Point previous
 {
     if (!TakesMouse() || !IsHit(point))
         return CJ8UIBase::MouseProc(flags, point, previous);
-    if (IsMessageShown())
+    if (IsMessageInTheWay())
         return kMouseTaken;
     if (CUIItemWndBase::IsItemPicked())
         CUIItemWndBase::DragPickedItem(point, false);

@@ -188,7 +188,7 @@ void CUIPKSystem::ShowTab(Tab tab)
 
 MouseResult CUIPKSystem::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (TakesMouse() && IsIn(point) && IsMessageShown())
+    if (TakesMouse() && IsIn(point) && IsMessageInTheWay())
         return kMouseTaken;
     if (TakesMouse() && (flags & mouse::kLeftDoubleClick) && m_tab == Tab::List && !m_listOnly)
     {

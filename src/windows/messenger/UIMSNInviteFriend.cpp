@@ -71,7 +71,7 @@ MouseResult CUIMSNInviteFriend::MouseProc(MouseFlags flags, Point point, Point p
 
 void CUIMSNInviteFriend::Tick()
 {
-    if (IsVisible() && !IsMessageShown() && m_scrollBar->IsVisible() &&
+    if (IsVisible() && !IsMessageInTheWay() && m_scrollBar->IsVisible() &&
         m_area->IsIn(g_pJ8UIManager->GetPointer()))
         if (const int lines = TakeWheelLines())
             m_list.ScrollTo(m_list.GetFirstItem() + lines);

@@ -203,7 +203,7 @@ void CUIMessanger::SetVisible(bool visible)
 
 bool CUIMessanger::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    if (IsMessageShown() || (g_pIrc->IsLoadingLists() && sender != m_closeButton))
+    if (IsMessageInTheWay() || (g_pIrc->IsLoadingLists() && sender != m_closeButton))
         return true;
     CJ8UIBase::ReceiveMessage(sender, message);
     return true;
@@ -211,7 +211,7 @@ bool CUIMessanger::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 
 MouseResult CUIMessanger::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (IsMessageShown() && IsIn(point))
+    if (IsMessageInTheWay() && IsIn(point))
         return kMouseTaken;
 
     if ((flags & mouse::kLeftPress) && m_moveArea->IsIn(point))

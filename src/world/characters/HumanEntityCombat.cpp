@@ -89,13 +89,13 @@ void CHumanEntity::TickShot()
     if (m_bStrikeDone || m_chr.GetMotionEvent() == 0)
         return;
 
-    m_bStrikeDone = true;
+    // Some shapes have nothing to shoot. The blow is then reported at its end.
     const Vector3 start = GetShotPoint();
-    if (g_pMissileMgr)
-        g_pMissileMgr->AddTableMissile(GetMissileID(), {.start = start,
-                                                        .sourceSid = m_iSID,
-                                                        .targetSid = target->GetSID(),
-                                                        .hitNumber = m_actionInProgress.hitNumber});
+    m_bStrikeDone = g_pMissileMgr && g_pMissileMgr->AddTableMissile(
+                                         GetMissileID(), {.start = start,
+                                                          .sourceSid = m_iSID,
+                                                          .targetSid = target->GetSID(),
+                                                          .hitNumber = m_actionInProgress.hitNumber});
     SwayObjectsNear(start);
 }
 

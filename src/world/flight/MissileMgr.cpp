@@ -14,12 +14,14 @@ CMissileMgr::~CMissileMgr()
     g_pMissileMgr = nullptr;
 }
 
-void CMissileMgr::AddTableMissile(int32_t missileId, const MissileShot& shot)
+bool CMissileMgr::AddTableMissile(int32_t missileId, const MissileShot& shot)
 {
     const MissileTableRow* row = g_pTableMgr->missiles.Find(missileId);
     auto missile = std::make_unique<CTargetMissile>(shot);
-    if (row && missile->LaunchFromTable(*row))
-        m_missiles.push_back(std::move(missile));
+    if (!row || !missile->LaunchFromTable(*row))
+        return false;
+    m_missiles.push_back(std::move(missile));
+    return true;
 }
 
 void CMissileMgr::AddMissile(float speed, const MissileShot& shot, const MissileEffects& effects,

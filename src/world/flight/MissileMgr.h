@@ -47,7 +47,7 @@ public:
     ~CMissileMgr();
 
     // A weapon's missile, by its row of the missile table.
-    void AddTableMissile(int32_t missileId, const MissileShot& shot);
+    bool AddTableMissile(int32_t missileId, const MissileShot& shot);
     // One that is only effects and that the target does not react to, such as an item being picked up.
     // With `aimsAtPetJoint` it makes for the joint at which a pet takes things.
     void AddMissile(float speed, const MissileShot& shot, const MissileEffects& effects, bool aimsAtPetJoint);

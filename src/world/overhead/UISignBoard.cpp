@@ -16,7 +16,7 @@ constexpr int kMargin = 6;
 
 void GoAndTalk(const CLifeEntity& npc)
 {
-    if (g_pMyPlayer && g_pMyPlayer->GetActionState() != ActionState::LightStep && g_OverheadHooks.setsOff())
+    if (g_pMyPlayer && g_OverheadHooks.setsOff())
         WalkUpTo(InteractKind::Npc, npc.GetSID(), npc.GetPosition());
 }
 }  // namespace

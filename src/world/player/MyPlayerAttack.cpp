@@ -405,7 +405,7 @@ void CMyPlayer::SetClickCommand(ClickCommand command, const std::optional<Vector
 
 void CMyPlayer::ExecuteClickCommand()
 {
-    if (IsMotionLocked() || IsLeaping() || m_actionState == ActionState::Casting)
+    if (IsMotionLocked() || m_actionState == ActionState::Casting)
         return;
 
     if (IsOneOf(m_click.command, ClickCommand::Skill, ClickCommand::Attack) && AwaitsAnswer())
@@ -414,6 +414,8 @@ void CMyPlayer::ExecuteClickCommand()
         return;
     if (m_click.command == ClickCommand::Walk)
         RunClickedWalk();
+    else if (m_click.command == ClickCommand::Attack && !m_bCombatStance)
+        ToggleStance();
     else if (m_click.command == ClickCommand::Attack)
     {
         m_attack.continuesCombo = true;

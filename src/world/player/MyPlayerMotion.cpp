@@ -72,10 +72,8 @@ bool CMyPlayer::IsErrandOver() const
 bool CMyPlayer::GivesWayTo(ActionType type) const
 {
     using enum ActionType;
-    if (!CPlayer::GivesWayTo(type) || IsOwnAndEngaged())
+    if (!CPlayer::GivesWayTo(type) || IsOwnAndEngaged() || IsLeaping())
         return false;
-    if (IsLeaping())
-        return type == LightStep;  // to another shore
     // A blow makes way for what the server has granted since.
     return !IsOneOf(m_actionState, ActionState::MeleeAttack, ActionState::MultiAttack,
                     ActionState::RangedAttack) ||
@@ -84,7 +82,7 @@ bool CMyPlayer::GivesWayTo(ActionType type) const
 
 bool CMyPlayer::IsMotionLocked() const
 {
-    return IsCommitted() || m_lifeState == LifeState::Dying;
+    return IsCommitted() || IsLeaping() || m_lifeState == LifeState::Dying;
 }
 
 bool CMyPlayer::IsLeaping() const

@@ -160,8 +160,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
 
     if (IsMotionLocked() || m_actionState == ActionState::Casting || AwaitsAnswer())
     {
-        if (!IsBusy() || !IsOneOf(m_runLevel, RunLevel::Middle, RunLevel::High))
-            m_click = {.command = ClickCommand::Skill, .skillId = skillId};
+        m_click = {.command = ClickCommand::Skill, .skillId = skillId};
         return SkillResult::Waiting;
     }
 
@@ -220,7 +219,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
 
 bool CMyPlayer::IsTooBusyForSkill() const
 {
-    return IsMotionLocked() || IsLeaping() || m_skillLocks.skill || m_bMeditating || IsUsingSkill() ||
+    return IsMotionLocked() || m_skillLocks.skill || m_bMeditating || IsUsingSkill() ||
            (IsBusy() && m_moveMode == MoveMode::LightStep);
 }
 

@@ -163,8 +163,8 @@ void CMyPlayer::Leap(MoveRecord record, MovePurpose purpose, int32_t refusal)
 
     m_move.destination = record.end;
     m_move.purpose = purpose;
-    m_bArrived = false;
     SendRunMove();
     Mover().MoveTo(record, GetElapsedTime());
     g_pLifeEntityMgr->SetActionOf(GetSID(), {ActionType::LightStep, kNoSid, -1, record.end});
+    m_bArrived = false;
 }

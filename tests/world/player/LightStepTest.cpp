@@ -90,30 +90,40 @@ TEST_F(LightStep, ALeapGoesOnWhateverIsPressedMeanwhile)
         const Point foe = ProjectToScreen(FindEntity(kFoe)->GetMidPos()).value().point;
         CGameProc::s_pProcMain->Input().ClickGround(foe);
     };
-    const std::pair<const char*, std::function<void()>> events[] = {
-        {"the run key", [this] { me.ToggleRun(false); }},
+    const auto pressLeft = [this] {
+        world.KeyDown(platform::Key::A);
+        world.RunFor(0.2);
+        world.KeyUp(platform::Key::A);
+    };
+    // What the player orders waits until it has landed.
+    const std::tuple<const char*, std::function<void()>, const char*> events[] = {
+        {"the run key", [this] { me.ToggleRun(false); }, ""},
         {"the call for a pet",
          [this] {
              ItemInstance fox = ItemAt(item_slot::kPet, kFox);
              fox.options[0] = 90;
              me.AddInvenItem(fox);
              g_pUIHandler->GetUIPetStateButton()->ToggleRide();
-         }},
-        {"a skill", [this] { me.UseSkill(kIronVigour); }},
-        {"a scroll", [this] { UseItem(*me.GetInvenItem(20)); }},
+         },
+         ""},
+        {"a direction key", pressLeft, ""},
+        {"a click elsewhere", [this] { me.SetOff(GridCellCentre(world.Near(12, 0))); }, "26"},
+        {"a skill", [this] { me.UseSkill(kIronVigour); }, "42"},
+        {"a scroll", [this] { UseItem(*me.GetInvenItem(20)); }, ""},
         {"a foe",
          [&] {
              clickFoe();
              clickFoe();
              EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kFoe);
-         }},
+         },
+         "43"},
     };
     g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = kFeatherStep, .level = 7};
     PutShoreAhead();
     world.AddNpc(kFoe, 2001, world.Near(26, 6), -1);  // in view
     me.AddInvenItem(ItemAt(20, kReturnScroll));
     const Vector3 goal = GridCellCentre(world.Near(28, 0));
-    for (const auto& [what, happen] : events)
+    for (const auto& [what, happen, afterwards] : events)
     {
         SCOPED_TRACE(what);
         me.EndTravel();
@@ -128,9 +138,11 @@ TEST_F(LightStep, ALeapGoesOnWhateverIsPressedMeanwhile)
         ASSERT_EQ(me.GetActionState(), ActionState::LightStep);
         world.TakeRequests();
         happen();
-        world.RunFor(4);
+        EXPECT_TRUE(world.RunUntil([this] { return !me.IsLeaping(); }, 4));
         EXPECT_THAT(world.TakeRequests(),
                     Each(AnyOf(StartsWith("26"), StartsWith("27"), StartsWith("CF"), StartsWith("59"))));
         EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
+        world.RunFor(1);
+        EXPECT_EQ(world.TakeRequests(afterwards).empty(), std::string_view(afterwards).empty());
     }
 }
