@@ -40,7 +40,7 @@ private:
     struct News
     {
         UIRef<> window;
-        bool byItself;
+        bool byItself;  // or as good as that, since the player has typed on beside it
         TimePoint readAt;
         TimePoint enterReadAt;
     };
