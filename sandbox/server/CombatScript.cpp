@@ -361,6 +361,7 @@ void OnSkill(Visit& visit, Fields& in)
     visit.character.mpLost += worth.mana;
     blow.damage = worth.damage;
     visit.scene.blows[sequence] = blow;
+    visit.scene.lastSequence = sequence;  // or the next blow would take its place
 
     Body reply = Body(kSkill).U16(kDone).U16(visit.Sid()).U8(sequence).I32(blow.cause);
     PutPlace(reply, aim).U8(0).U16(target).U8(static_cast<uint8_t>(blow.targets.size()));

@@ -245,7 +245,7 @@ TEST_F(Chat, ItemLinksAreShownByNameAndSentAsTags)
     EXPECT_EQ(Sent(), Line("71 01", links + std::string(400 - links.size(), 'x'))) << "no tag is cut";
 }
 
-// The keyboard belongs to one field, and an Enter to the window that was in front.
+// The keyboard belongs to one field, and without one to the game, whichever windows are open.
 TEST_F(Chat, TheLineIsOpenOnlyWhileItHasTheKeyboard)
 {
     Press(Key::Enter);
@@ -256,11 +256,10 @@ TEST_F(Chat, TheLineIsOpenOnlyWhileItHasTheKeyboard)
     Frames();
     EXPECT_FALSE(chat.IsInputActive());
 
-    CJ8UIEdit::ReleaseAllFocus();
+    Type("Sora");
     Press(Key::Enter);
-    friends.SetVisible(false);
-    Frames(3);
-    EXPECT_FALSE(chat.IsInputActive());
+    EXPECT_FALSE(chat.IsInputActive()) << "that Enter has added a friend";
+    CJ8UIEdit::ReleaseAllFocus();
     Press(Key::Enter);
     EXPECT_EQ(Typed(), "bell");
 }

@@ -365,7 +365,7 @@ std::span<const WindowRow> WindowTable()
                           .itemPlace = ItemPlace::ShopGoods,
                           .place = BesideBag}),
         Row<CUIPostSub>("ui\\ui_postsub.uif", {.whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
-                                                            kHoldsEnter | kClosesWithAll | kGivesWay,
+                                                            kClosesWithAll | kGivesWay,
                                                .place = UnderMap}),
         Row<CUIPersonShop>("UI\\ui_PersonShop_premium.uif",
                            {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
@@ -499,7 +499,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIAuctionHouse>("ui\\ui_auctionhouse.uif",
                              {.anchor = UIAnchor::Centre,
                               .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
-                                           kHoldsEnter | kClosesWithAll | kClosesOnLeaving | kClosesForMenu,
+                                           kClosesWithAll | kClosesOnLeaving | kClosesForMenu,
                               .itemPlace = ItemPlace::OtherOwnWindow,
                               .finish = LiftAuctionHouse}),
         Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = kHudBarLayer}),
@@ -544,10 +544,9 @@ std::span<const WindowRow> WindowTable()
                               {.layer = kHudBarLayer, .start = Start::Unchanged, .finish = LayOutBottomRow}),
         Row<CUIInfoMainLeft>("UI\\ui_infomain_left.uif",
                              {.layer = kHudBarLayer, .start = Start::Unchanged, .finish = LayOutBottomRow}),
-        Row<CUIFriendList>("UI\\ui_friendlist.uif", {.anchor = UIAnchor::Right,
-                                                     .whileOpen = kHoldsEnter,
-                                                     .infoButton = InfoButton::Friends,
-                                                     .place = FriendListPlace}),
+        Row<CUIFriendList>(
+            "UI\\ui_friendlist.uif",
+            {.anchor = UIAnchor::Right, .infoButton = InfoButton::Friends, .place = FriendListPlace}),
         Row<CUIGameInfo>(
             "UI\\ui_gameinfo.uif",
             {.anchor = UIAnchor::BottomRight, .infoButton = InfoButton::GameInfo, .place = GameInfoPlace}),
@@ -610,8 +609,7 @@ std::span<const WindowRow> WindowTable()
                                                      .place = UnderPetState}),
         Row<CUIFileList>("UI\\ui_FileList.uif",
                          {.whileOpen = kClosesWithZone | kBesideGuild, .place = FileListPlace}),
-        Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif",
-                             {.whileOpen = kHoldsEnter | kClosesWithZone, .place = Centred}),
+        Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif", {.whileOpen = kClosesWithZone, .place = Centred}),
         Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif",
                                      {.whileOpen = kBesideGuild, .place = FromCentre}),
         Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.place = Centred}),
@@ -663,9 +661,8 @@ std::span<const WindowRow> WindowTable()
                                                      .prepare = ShrinkOnSmallScreen<CUICouponInfo>,
                                                      .refit = Refit::Loaded,
                                                      .place = Centred}),
-        Row<CUIPKSystem>(
-            "UI\\ui_pkinfo.uif",
-            {.whileOpen = kHoldsKeys | kHoldsClicks | kHoldsEnter | kClosesWithAll, .place = AboveCentre}),
+        Row<CUIPKSystem>("UI\\ui_pkinfo.uif",
+                         {.whileOpen = kHoldsKeys | kHoldsClicks | kClosesWithAll, .place = AboveCentre}),
         Row<CUIMunpaInventory>("UI\\ui_Inventory_munpa.uif",
                                {.subRole = 1,
                                 .whileOpen = kExcludesOthers | kHoldsKeys | kClosesWithAll | kClosesOnLeaving,
@@ -727,8 +724,7 @@ std::span<const WindowRow> WindowTable()
             "UI\\ui_donation.uif",
             {.whileOpen = kClosesWithAll, .infoButton = InfoButton::Guild, .place = DonationPlace}),
         Row<CUIBattleRealm>("ui\\ui_battlerealm.uif", {.whileOpen = kClosesWithZone, .place = Centred}),
-        Row<CUIAuto2>("ui\\ui_autoplay.uif", {.whileOpen = kHoldsEnter,
-                                              .infoButton = InfoButton::AutoHunting,
+        Row<CUIAuto2>("ui\\ui_autoplay.uif", {.infoButton = InfoButton::AutoHunting,
                                               .itemPlace = ItemPlace::OtherOwnWindow,
                                               .place = Centred}),
         Row<CUIChrInventory_New>("UI\\ui_Inventory_expantion.uif",
