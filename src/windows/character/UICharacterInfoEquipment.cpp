@@ -100,7 +100,8 @@ void CUICharacterInfo::ShowGhost(const CUIItemIcon& icon, const CJ8UIBase& area)
 
 bool CUICharacterInfo::CanChangeEquipment() const
 {
-    if (g_pUIHandler->IsAnyVisible<CUIMoveCash, CUIItemDelete>() || IsMessageInTheWay() || g_PendingItems.Any())
+    if (g_pUIHandler->IsAnyVisible<CUIMoveCash, CUIItemDelete>() || IsMessageInTheWay() ||
+        g_PendingItems.Any())
         return false;
     return RequireMovesUnblocked();
 }
