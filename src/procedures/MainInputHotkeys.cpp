@@ -224,7 +224,8 @@ void MainInput::ActionHotkeys()
 {
     CUIHandler& ui = *g_pUIHandler;
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_bMeditating || me.IsMotionLocked() || me.HasBuff(BuffKind::Confused))
+    // In mid-leap one can look for the next foe.
+    if (me.m_bMeditating || (me.IsMotionLocked() && !me.IsLeaping()) || me.HasBuff(BuffKind::Confused))
         return;
 
     if (Pushed(Hotkey::Attack))

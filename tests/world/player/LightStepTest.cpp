@@ -126,6 +126,14 @@ TEST_F(LightStep, ALeapGoesOnWhateverIsPressedMeanwhile)
          },
          ""},
         {"a direction key", pressLeft, ""},
+        {"the key for the next foe",
+         [this] {
+             g_pLifeEntityMgr->SelectTarget(kNoSid);
+             world.Press(platform::Key::Tab);
+             EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kFoe);
+             g_pLifeEntityMgr->SelectTarget(kNoSid);
+         },
+         ""},
         {"a click elsewhere", [this] { me.SetOff(GridCellCentre(world.Near(12, 0))); }, "26"},
         {"a skill", [this] { me.UseSkill(kIronVigour); }, "42"},
         {"a scroll", [this] { UseItem(*me.GetInvenItem(20)); }, ""},
