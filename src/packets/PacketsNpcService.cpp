@@ -324,14 +324,25 @@ void OpenAuction()
 
 // ---- Questions about a price
 
-// When the answer is slow and the player has pressed again, it comes twice: the new question takes the old
-// one's place. With an action for a no, it waits for its turn.
-void AskPrice(int32_t messageId, const MessageArg& price, std::function<void()> onYes,
-              std::function<void()> onNo)
+// When the answer is slow and the player has pressed again, the price of a service comes twice: the new
+// question takes the old one's place. With an action for a no, it waits for its turn.
+void AskPrice(NpcServiceSub service, int32_t id, int32_t messageId, const MessageArg& price,
+              std::function<void()> onYes, std::function<void()> onNo)
 {
-    static Question s_asked;
-    s_asked.Withdraw();
-    s_asked = AskYesNo(Asker::Npc, messageId, price, std::move(onYes), std::move(onNo));
+    struct Asked
+    {
+        NpcServiceSub service;
+        int32_t id;
+        Question question;
+    };
+    static std::vector<Asked> s_asked;
+    std::erase_if(s_asked, [&](const Asked& asked) {
+        if (asked.service == service && asked.id == id)
+            asked.question.Withdraw();
+        return !asked.question.IsOpen();
+    });
+    s_asked.push_back(
+        {service, id, AskYesNo(Asker::Npc, messageId, price, std::move(onYes), std::move(onNo))});
 }
 
 void RecvConfirm(ByteReader& in)
@@ -341,7 +352,7 @@ void RecvConfirm(ByteReader& in)
         return;
     LeaveDialogue();
     AskPrice(
-        kMessageConfirmCost, FormatMoney(cost),
+        NpcServiceSub::Confirm, 0, kMessageConfirmCost, FormatMoney(cost),
         [] { SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); }, [] {});
 }
 
@@ -364,7 +375,7 @@ void AskPetPrice(int32_t messageId, const MessageArg& price, NpcServiceSub sub, 
     const auto answer = [sub, id](bool yes) {
         return [=] { Send(Request(Command::NpcService, sub).I32(id).U16(yes)); };
     };
-    AskPrice(messageId, price, answer(true), answer(false));
+    AskPrice(sub, id, messageId, price, answer(true), answer(false));
 }
 
 void RecvConfirmMoney(ByteReader& in)

@@ -77,8 +77,8 @@ void MainInput::ProcessInput()
     g_pDropedItemMgr->SetLabelsShown(g_HotkeyMgr.IsDown(Hotkey::ItemNames));
 
     CameraControl();
-    if (!IsTyping() && !BrowserHasKeys())
-        HotkeyCommands();
+    if (!IsTyping())
+        BrowserHasKeys() ? RefuseByKey() : HotkeyCommands();
     KeyboardMove();
 
     const bool isPlacingHouse = g_pHouseSiteMgr->IsActive();

@@ -47,6 +47,8 @@ private:
     bool GameMasterKeys();
     void FlyFreeCamera();
     void CancelKey();
+    // Beside a board game or a web page, which have the other keys.
+    static void RefuseByKey();
     void SelectSelf();
     void ActionHotkeys();
 

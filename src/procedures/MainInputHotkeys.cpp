@@ -181,8 +181,10 @@ void MainInput::HotkeyCommands()
 {
     constexpr float kThresholdStep = 0.01f;
     CUIHandler& ui = *g_pUIHandler;
-    if (GameMasterKeys() || ui.IsAnyVisible<CUIBoardGame>())
+    if (GameMasterKeys())
         return;
+    if (ui.IsAnyVisible<CUIBoardGame>())
+        return RefuseByKey();
     if (CGameProc::s_pEng->IsFreeCamera())
         return FlyFreeCamera();
     if (const float coarser = KeyAxis(Key::F4, Key::F3); coarser != 0)
@@ -249,6 +251,12 @@ void MainInput::ActionHotkeys()
     if (me.m_byGMMode != GMMode::None && me.m_byGMMode <= GMMode::Untargetable &&
         g_pLocalInput->TakeKeyDown(Key::F7))
         ui.ShowWorldMap();
+}
+
+void MainInput::RefuseByKey()
+{
+    if (Pushed(Hotkey::Cancel))
+        g_pUIHandler->RefuseQuestion();
 }
 
 void MainInput::CancelKey()

@@ -31,21 +31,27 @@ void Attention::Reset()
 {
     m_news.clear();
     m_writtenAt = m_typingUntil = m_typingLostUntil = m_secondEnterUntil = {};
+    m_isWritten = m_endsWriting = m_writesOn = m_isSecondEnter = false;
 }
 
 void Attention::OnEvent(const platform::Event& event)
 {
-    if (std::holds_alternative<platform::TextEvent>(event))
-        m_writtenAt = GetElapsedTime();
     const auto* key = std::get_if<platform::KeyEvent>(&event);
     const auto* button = std::get_if<platform::MouseButtonEvent>(&event);
     if (!(key && key->down) && !(button && button->down))
         return;
     const TimePoint now = GetElapsedTime();
+    m_writesOn = key != nullptr;
     // An Enter or a click ends what is being typed, or leads to something to type into.
     const bool goesOn = (key && !IsAnswerKey(key->key)) || !IsTyping();
     m_typingUntil = goesOn ? now + kTypingPause : TimePoint{};
-    m_secondEnterUntil = key && IsEnter(key->key) ? now + kReadingSeconds : TimePoint{};
+    const bool isEnter = key && IsEnter(key->key);
+    if (isEnter && !key->repeat)
+    {
+        m_isSecondEnter = now < m_secondEnterUntil;
+        m_endsWriting = std::exchange(m_isWritten, false);
+    }
+    m_secondEnterUntil = isEnter ? now + kReadingSeconds : TimePoint{};
     if (button)
         m_typingLostUntil = {};
 }
@@ -55,6 +61,17 @@ bool Attention::IsTyping()
     return g_pFocusedEdit || (g_UIHooks.isTypedInto && g_UIHooks.isTypedInto());
 }
 
+bool Attention::IsWriting() const
+{
+    return IsTyping() && (m_writesOn || !g_pFocusedEdit);
+}
+
+void Attention::NoteWriting()
+{
+    m_writtenAt = GetElapsedTime();
+    m_isWritten = true;
+}
+
 void Attention::Renew(CJ8UIBase& window)
 {
     Renew(window, OthersAct::Now(), OthersAct::Now());
@@ -62,9 +79,25 @@ void Attention::Renew(CJ8UIBase& window)
 
 void Attention::Renew(CJ8UIBase& window, bool byItself, bool mustBeRead)
 {
-    const TimePoint readAt = GetElapsedTime() + (mustBeRead ? kReadingSeconds : 0);
+    const TimePoint now = GetElapsedTime();
     std::erase_if(m_news, [&](const News& news) { return !news.window || news.window == &window; });
-    m_news.push_back({&window, byItself, readAt, std::max(readAt, m_secondEnterUntil)});
+    m_news.push_back(
+        {&window, byItself, mustBeRead, IsSeen(window), mustBeRead ? now + kReadingSeconds : now});
+}
+
+bool Attention::IsSeen(const CJ8UIBase& window)
+{
+    return window.IsShown() && (!g_UIHooks.areWindowsShown || g_UIHooks.areWindowsShown());
+}
+
+void Attention::Tick()
+{
+    for (News& news : m_news)
+        if (!news.isSeen && news.window && IsSeen(*news.window))
+        {
+            news.isSeen = true;
+            news.readAt = GetElapsedTime() + (news.mustBeRead ? kReadingSeconds : 0);
+        }
 }
 
 const Attention::News* Attention::Find(const CJ8UIBase& window) const
@@ -75,17 +108,22 @@ const Attention::News* Attention::Find(const CJ8UIBase& window) const
 
 bool Attention::CouldRead(const CJ8UIBase& window, Key key) const
 {
+    if (IsEnter(key) && m_isSecondEnter)
+        return false;
     const News* news = Find(window);
-    return !news || GetElapsedTime() >= (IsEnter(key) ? news->enterReadAt : news->readAt);
+    return !news || !news->mustBeRead || (news->isSeen && GetElapsedTime() >= news->readAt);
 }
 
-bool Attention::IsFor(const CJ8UIBase& window, Key key, bool isAskedByOthers) const
+bool Attention::IsFor(const CJ8UIBase& window, Key key, Saying what) const
 {
     const News* news = Find(window);
-    if (news && news->byItself)
-        return IsEnter(key) && !isAskedByOthers && !IsTyping() && CouldRead(window);
-    // Who has gone on writing since then means the text.
-    return IsAnswerKey(key) && !(news && g_pFocusedEdit && m_writtenAt > news->readAt);
+    if (!news || !news->byItself)
+        // Who has gone on writing since then means the text.
+        return IsAnswerKey(key) && !(news && g_pFocusedEdit && m_writtenAt > news->readAt);
+
+    // Where a field has nothing new to send, a notice may be what its last text has led to.
+    const bool isFree = !IsTyping() || (what == Saying::Notice && g_pFocusedEdit && !m_endsWriting);
+    return IsEnter(key) && what != Saying::Question && isFree && CouldRead(window, key);
 }
 
 void Attention::LoseTyping()
@@ -106,12 +144,16 @@ void Attention::DropLostTyping()
         g_pLocalInput->ClearKey(key);
 }
 
-OthersAct::OthersAct() : m_before(std::exchange(s_now, true)), m_wasTyping(Attention::IsTyping()) {}
-
-OthersAct::~OthersAct()
+void OthersAct::Begin()
 {
-    s_now = m_before;
-    if (m_wasTyping && !Attention::IsTyping())
+    s_now = true;
+    s_wasTyping = Attention::IsTyping();
+}
+
+void OthersAct::End()
+{
+    s_now = false;
+    if (s_wasTyping && !Attention::IsTyping())
         g_Attention.LoseTyping();
 }
 
@@ -122,6 +164,7 @@ bool IsAnswer(Key key)
 
 void ReadAnswers()
 {
+    g_Attention.Tick();
     g_Attention.DropLostTyping();
     for (const Key key : kAnswerKeys)
     {

@@ -11,7 +11,8 @@
 //
 // The keyboard follows the player's own hand: whatever that has brought up gets Enter and Escape, until the
 // player writes on in a field. What has come up by itself takes no key that may be meant for something else,
-// however long it has been up. And nothing is answered before it could be read.
+// however long it has been up: Enter only closes a notice, or pays the price that a villager names. And
+// nothing is answered before it could be read, nor by the second half of a double Enter.
 class Attention
 {
 public:
@@ -21,15 +22,30 @@ public:
 
     // Whether a field, a number pad or the list of hotkeys gets what is typed.
     static bool IsTyping();
+    // Whether a field that comes up by itself must leave the keyboard where it is: the player writes there,
+    // as the last press was a key or a click into the field.
+    bool IsWriting() const;
+    // The player has clicked into the field that has the keyboard.
+    void GoOnWriting() { m_writesOn = true; }
+    // That field's text has been changed by hand.
+    void NoteWriting();
 
     // The window has come up, or says something else than before.
     void Renew(CJ8UIBase& window);
     void Renew(CJ8UIBase& window, bool byItself, bool mustBeRead);
+    // The time for reading begins when the player sees the window.
+    void Tick();
     // A click or a key before that was meant for what had been there.
     bool CouldRead(const CJ8UIBase& window, platform::Key key = platform::Key::None) const;
-    // Whether a key that answers is meant for the window. What others ask never gets Enter, and what has come
-    // by itself gets Escape only in its turn, as any window does.
-    bool IsFor(const CJ8UIBase& window, platform::Key key, bool isAskedByOthers) const;
+    enum class Saying
+    {
+        Question,
+        Price,  // named by a villager, at the player's wish
+        Notice,
+    };
+    // Whether a key that answers is meant for the window. What has come by itself gets Escape only in its
+    // turn, as any window does.
+    bool IsFor(const CJ8UIBase& window, platform::Key key, Saying what) const;
 
     // What the player was typing into has gone by itself. The rest of the typing, up to a pause, a click or
     // the key that ends it, goes nowhere.
@@ -41,36 +57,75 @@ private:
     {
         UIRef<> window;
         bool byItself;
+        bool mustBeRead;
+        bool isSeen;
         TimePoint readAt;
-        TimePoint enterReadAt;
     };
+    static bool IsSeen(const CJ8UIBase& window);
     const News* Find(const CJ8UIBase& window) const;
     void OnEvent(const platform::Event& event);
 
     std::vector<News> m_news;
-    TimePoint m_writtenAt;    // the last text for a field
-    TimePoint m_typingUntil;  // unless another key follows
+    TimePoint m_writtenAt;       // the last text for a field
+    bool m_isWritten = false;    // since the last Enter
+    bool m_endsWriting = false;  // that Enter came after a text
+    bool m_writesOn = false;     // the last press was a key or went into the field
+    TimePoint m_typingUntil;     // unless another key follows
     TimePoint m_typingLostUntil;
-    TimePoint m_secondEnterUntil;  // the rest of a double press does not answer what its first half has asked
+    TimePoint m_secondEnterUntil;
+    bool m_isSecondEnter = false;
     platform::Subscription m_presses;
 };
 inline Attention g_Attention;
 
-// While one lives others act, such as the server: what comes up meanwhile comes up by itself.
+// While one lives others act, such as the server or the time: what comes up meanwhile comes up by itself.
 class OthersAct
 {
 public:
-    OthersAct();
-    ~OthersAct();
+    OthersAct() : m_begins(!s_now)
+    {
+        if (m_begins)
+            Begin();
+    }
+    ~OthersAct()
+    {
+        if (m_begins)
+            End();
+    }
     OthersAct(const OthersAct&) = delete;
     OthersAct& operator=(const OthersAct&) = delete;
 
     static bool Now() { return s_now; }
 
 private:
+    friend class PlayerActs;
+    static void Begin();
+    static void End();
+
     inline static bool s_now = false;
-    bool m_before;
-    bool m_wasTyping;
+    inline static bool s_wasTyping = false;
+    bool m_begins;
+};
+
+// For a window that reads keys while others act.
+class PlayerActs
+{
+public:
+    PlayerActs() : m_interrupts(OthersAct::s_now)
+    {
+        if (m_interrupts)
+            OthersAct::End();
+    }
+    ~PlayerActs()
+    {
+        if (m_interrupts)
+            OthersAct::Begin();
+    }
+    PlayerActs(const PlayerActs&) = delete;
+    PlayerActs& operator=(const PlayerActs&) = delete;
+
+private:
+    bool m_interrupts;
 };
 
 // Whether something that asks gets this key, and so nothing behind it.

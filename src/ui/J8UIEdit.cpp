@@ -172,7 +172,7 @@ bool CJ8UIEdit::HasFocus() const
 
 void CJ8UIEdit::SetFocus()
 {
-    if (HasFocus() || (OthersAct::Now() && Attention::IsTyping()))
+    if (HasFocus() || (OthersAct::Now() && g_Attention.IsWriting()))
         return;
 
     ReleaseAllFocus();
@@ -229,6 +229,8 @@ MouseResult CJ8UIEdit::MouseProc(MouseFlags flags, Point point, Point previous)
         g_pJ8UIManager->SetCapture(this);
     const Point corner = TextCorner() - m_scroll;
     SetFocus();
+    if (pressed)
+        g_Attention.GoOnWriting();
     if (m_composition.empty())
         MoveCaretTo(point - corner, m_shift || !pressed);
     m_draggingCaret = true;
@@ -370,6 +372,7 @@ void CJ8UIEdit::Compose(std::string_view text)
     m_composition = Printable(text);
     if (!m_composition.empty())
     {
+        g_Attention.NoteWriting();
         g_takenComposition.clear();
         g_messageAwaitsText.reset();
     }
@@ -378,6 +381,7 @@ void CJ8UIEdit::Compose(std::string_view text)
 
 void CJ8UIEdit::Replace(size_t begin, size_t end, std::string_view text)
 {
+    g_Attention.NoteWriting();
     CJ8UIString::SetString(std::string(GetString()).replace(begin, end - begin, text));
     SetCaret(begin + text.size());
 }

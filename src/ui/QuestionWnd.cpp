@@ -27,7 +27,8 @@ void QuestionWnd::SetVisible(bool visible)
 
 bool QuestionWnd::TakesKey(Key key) const
 {
-    return g_Attention.IsFor(*this, key, IsAskedByOthers());
+    using Saying = Attention::Saying;
+    return g_Attention.IsFor(*this, key, IsAskedByOthers() ? Saying::Question : Saying::Price);
 }
 
 void QuestionWnd::AnswerBy(Key key)

@@ -15,6 +15,8 @@ struct UIHooks
     std::function<void(const CJ8UIBase& control)> questionsEnd;
     // Whether a window gets what is typed, otherwise than through a field.
     std::function<bool()> isTypedInto;
+    // Whether the screen shows windows, and neither a loading picture nor the bare world.
+    std::function<bool()> areWindowsShown;
 };
 
 inline UIHooks g_UIHooks;

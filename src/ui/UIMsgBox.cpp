@@ -113,14 +113,24 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
                     .yes = GetUIString(kUIStringOk),
                     .no = GetUIString(kUIStringCancel),
                     .byItself = OthersAct::Now()};
-    const auto old =
+    auto old =
         std::ranges::find_if(m_messages, [&](const Message& other) { return message.TakesPlaceOf(other); });
-    if (old != m_messages.end())
-        *old = std::move(message);
-    else if (style == BoxStyle::Waiting)
-        m_messages.push_front(std::move(message));
+    // What the player's own hand has brought up stands before what has come by itself. Unseen, it would take
+    // a key or a click later on.
+    const auto place = style == BoxStyle::Waiting ? m_messages.begin()
+                       : message.byItself         ? m_messages.end()
+                                                  : std::ranges::find(m_messages, true, &Message::byItself);
+    if (old == m_messages.end())
+        m_messages.insert(place, std::move(message));
     else
-        m_messages.push_back(std::move(message));
+    {
+        if (old > place)
+        {
+            std::rotate(place, old, std::next(old));
+            old = place;
+        }
+        *old = std::move(message);
+    }
     ShowFirst();
     return s_lastNumber;
 }
@@ -293,13 +303,17 @@ void CUIMsgBox::DropQuestions(const CJ8UIBase& window)
 
 bool CUIMsgBox::TakesKey(Key key) const
 {
-    return IsVisible() && m_boxStyle != BoxStyle::Waiting && g_Attention.IsFor(*this, key, IsAskedByOthers());
+    using Saying = Attention::Saying;
+    const Asker* asker = WhoAsks();
+    const Saying what = !asker ? Saying::Notice : asker->Is(Asker::Npc) ? Saying::Price : Saying::Question;
+    return IsVisible() && m_boxStyle != BoxStyle::Waiting && g_Attention.IsFor(*this, key, what);
 }
 
 void CUIMsgBox::AnswerBy(Key key)
 {
-    // A mere notice that has come by itself goes, and the key still does what it was meant for.
-    if (!(m_messages.front().IsPlainNotice() && m_messages.front().byItself))
+    // A mere notice that has come by itself goes, and the key still does what it was meant for, unless that
+    // was the notice: the player has just sent what stands in the field.
+    if (g_pFocusedEdit || !(m_messages.front().IsPlainNotice() && m_messages.front().byItself))
         g_pLocalInput->ClearKey(key);
     if (g_Attention.CouldRead(*this, key))
         key == Key::Escape ? Close() : Close(BoxAnswer::Ok);

@@ -15,6 +15,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIQuestion.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
@@ -254,7 +255,8 @@ constexpr Typing kTyping[] = {
     {"the chat",
      [](TestWorld& world) {
          world.Press(Key::Enter);
-         g_pFocusedEdit->SetString("Hi");
+         g_pFocusedEdit->SetString("");
+         world.Type("Hi");
      }},
     {"a number pad",
      [](TestWorld& world) {
@@ -402,6 +404,78 @@ TEST_F(Meant, WhoAsksAFriendFirstHasNotAgreed)
     world.RunFor(1);
     world.Press(Key::Enter);
     EXPECT_TRUE(agrees);
+}
+
+TEST_F(Meant, WhatThePlayersOwnHandAsksComesFirst)
+{
+    for (const Invitation& invitation : kFromPlayers)
+    {
+        Clean();
+        world.Receive(invitation.body);
+        bool agrees = false;
+        AskYesNo(Asker::Player, "Destroy it?", [&] { agrees = true; });
+        EXPECT_EQ(world.MessageBoxText(), "Destroy it?") << invitation.what;
+        world.Press(Key::Enter);
+        EXPECT_TRUE(agrees);
+        world.Press(Key::Enter);
+        EXPECT_THAT(world.TakeRequests(), IsEmpty()) << invitation.what;
+        world.RunFor(1);
+        world.Click("Button_Cancel");
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(invitation.refusal));
+    }
+}
+
+TEST_F(Meant, ASecondEnterAnswersNothing)
+{
+    const auto priceIsPaid = [this] { return !world.TakeRequests("57").empty(); };
+    world.Press(Key::Enter);
+    world.Type("Hello");
+    world.Receive("57 25 05000000 E803000000000000");
+    world.RunFor(3);
+    world.Press(Key::Enter);
+    EXPECT_FALSE(world.TakeRequests("71").empty());
+    CJ8UIEdit::ReleaseAllFocus();
+    world.Press(Key::Enter);
+    EXPECT_FALSE(priceIsPaid());
+    CJ8UIEdit::ReleaseAllFocus();
+    world.RunFor(1);
+    world.Press(Key::Enter);
+    EXPECT_TRUE(priceIsPaid());
+}
+
+TEST_F(Meant, EnterOnARefusalDoesNotAskAgain)
+{
+    g_pUIHandler->GetUIPKSystem()->SetMode(false);
+    world.Click("ButtonTap_0");
+    world.Type("Sora");
+    world.Press(Key::Enter);
+    world.RunFor(1);
+    world.Press(Key::Enter);
+    ASSERT_FALSE(world.TakeRequests("88").empty());
+    {
+        const OthersAct others;
+        g_pMsgMgr->ShowString(DisplayKind::Box, "There is no Sora.");
+    }
+    world.RunFor(1);
+    world.Press(Key::Enter);
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_TRUE(g_pFocusedEdit);
+}
+
+TEST_F(Meant, APasswordIsNotReadByEverybody)
+{
+    CUILockInven2& window = *g_pUIHandler->GetUILockInven2();
+    const auto opens = [&] {
+        const OthersAct others;
+        window.SetVisible(true);
+        return g_pFocusedEdit && g_pFocusedEdit->IsWithin(window);
+    };
+    world.Press(Key::Enter);
+    world.Type("Hi");
+    EXPECT_FALSE(opens()) << "the player is writing";
+    window.SetVisible(false);
+    world.Click({400, 300}, platform::MouseButton::Right);
+    EXPECT_TRUE(opens());
 }
 
 TEST_F(Meant, NoClickAnswersWhatCouldNotBeReadYet)

@@ -6,7 +6,6 @@
 #include "settings/Account.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
-#include "ui/UIMsgBox.h"
 #include "windows/shell/CommonTexts.h"
 
 namespace
@@ -50,7 +49,7 @@ bool CUILogin::Load(LoadContext& file)
     for (CJ8UIEdit* field : {m_account, m_password})
     {
         field->SetMaxLength(kMaxFieldLength);
-        Listen(*field, UIMessage::EditEnter, [this] { OnEnter(); });
+        Listen(*field, UIMessage::EditEnter, [this] { DoLogin(); });
         Listen(*field, UIMessage::EditEscape, Quit);
     }
 
@@ -98,12 +97,6 @@ void CUILogin::SaveRememberedId() const
 {
     g_pOptionMgr->SetID(m_remember->IsChecked() ? g_strAccount : "");
     g_pOptionMgr->Save();
-}
-
-void CUILogin::OnEnter()
-{
-    if (!CGameProc::s_pMsgBox->IsVisible())
-        DoLogin();
 }
 
 void CUILogin::DoLogin()

@@ -21,7 +21,6 @@ public:
 
 private:
     void DoLogin();
-    void OnEnter();
 
     CJ8UIEdit* m_account = nullptr;
     CJ8UIEdit* m_password = nullptr;

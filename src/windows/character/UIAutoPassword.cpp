@@ -45,6 +45,8 @@ void CUIAutoPassword::ShowChallenge(int32_t number, uint8_t attempt, uint8_t att
     m_number->SetNumber(number);
     SetVisible(true);
     g_Attention.Renew(*this);
+    // The rest of the number before is no answer to this one.
+    m_edit->KillFocus();
     m_edit->SetString("");
 }
 

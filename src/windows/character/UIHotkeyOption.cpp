@@ -6,6 +6,7 @@
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
 #include "settings/Account.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
 #include "ui/Wheel.h"
@@ -230,6 +231,7 @@ void CUIHotkeyOption::Tick()
 
 void CUIHotkeyOption::CaptureKey(int hotkey)
 {
+    const PlayerActs keys;
     const std::optional<KeyCode> code = TakePressedCode();
     const HotkeyEntry& old = m_entries[static_cast<size_t>(hotkey)];
     if (!code || old.IsLocked())

@@ -180,6 +180,7 @@ void CUIChatInput::AlignRight(int x)
 void CUIChatInput::SetLine(std::string_view text)
 {
     ForgetLinks();
+    m_keptWhisper.clear();
     m_edit->SetString(text);
 }
 
@@ -197,8 +198,11 @@ void CUIChatInput::ResetInput()
 
 void CUIChatInput::SetWhisperPrefix(std::string_view name)
 {
-    if (!name.empty())
-        SetLine(std::string(PrefixOf(ChatMode::Whisper)).append(name).append(" "));
+    if (name.empty())
+        return;
+    const std::string prefix = std::string(PrefixOf(ChatMode::Whisper)).append(name).append(" ");
+    SetLine(prefix);
+    m_keptWhisper = prefix;
 }
 
 void CUIChatInput::HistoryOlder()
@@ -215,9 +219,18 @@ void CUIChatInput::HistoryNewer()
 
 // ---- Sending
 
+// A name that is typed right behind the one that the line has kept counts in its place.
+size_t CUIChatInput::ReplacedNameLength(std::string_view line) const
+{
+    const bool isReplaced = !m_keptWhisper.empty() && line.starts_with(m_keptWhisper) &&
+                            line.substr(m_keptWhisper.size()).starts_with(PrefixOf(ChatMode::Whisper));
+    return isReplaced ? m_keptWhisper.size() : 0;
+}
+
 void CUIChatInput::Submit()
 {
-    const std::string shown = m_edit->GetString();
+    const size_t replaced = ReplacedNameLength(m_edit->GetString());
+    const std::string shown = m_edit->GetString().substr(replaced);
     if (std::ranges::find(kPrefixes, shown) != std::end(kPrefixes))
         return SetActive(false);
     // A link that is typed by hand could claim anything.
@@ -227,7 +240,7 @@ void CUIChatInput::Submit()
     if (shown.starts_with(kWhisperPrefix) && !AcceptWhisper(shown.substr(kWhisperPrefix.size())))
         return;
 
-    std::string text = TakeTaggedText();
+    std::string text = TakeTaggedText().substr(replaced);
     if (m_history.size() == kMaxHistory)
         m_history.pop_back();
     m_history.push_front(text);

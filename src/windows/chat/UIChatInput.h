@@ -45,6 +45,7 @@ private:
     void HistoryNewer();
 
     void Submit();
+    size_t ReplacedNameLength(std::string_view line) const;
     bool AcceptWhisper(std::string_view nameAndMessage);
     ChatMode ParsePrefix(std::string& text);
     // False, after saying why, while it is too early for another.
@@ -66,6 +67,7 @@ private:
     CJ8UIEdit* m_edit = nullptr;
     bool m_open = false;
 
+    std::string m_keptWhisper;       // the start of the line, for another word to the same person
     std::string m_taggedText;        // the line up to the end of its last link, with the links as tags
     std::vector<size_t> m_linkEnds;  // in the line as it is shown
     std::string m_lastSeenText;

@@ -320,8 +320,10 @@ void CUIItemExchange::SetMoney(int sid, int64_t amount)
 // What the player has agreed to was something else.
 void CUIItemExchange::TakeBackLock() const
 {
-    if (g_Trade.wantedLock)
-        RequestLock(false);
+    if (!g_Trade.wantedLock)
+        return;
+    g_Trade.question.Withdraw();
+    RequestLock(false);
 }
 
 void CUIItemExchange::SetLock(int sid, bool locked)
@@ -345,7 +347,9 @@ void CUIItemExchange::SetLock(int sid, bool locked)
 
 void CUIItemExchange::AskConfirm()
 {
-    if (g_Trade.question.IsOpen())
+    // While the player's lock is being taken back, the server may not know it yet.
+    const bool isTakenBack = g_Trade.ownLock && !g_Trade.wantedLock;
+    if (g_Trade.question.IsOpen() || isTakenBack)
         return;
     m_unlockButton->SetUsable(false);
     g_Trade.question = AskYesNo(

@@ -5,6 +5,7 @@
 #include "data/Texts.h"
 #include "net/EntryWait.h"
 #include "net/commands/DungeonCommands.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/UIItemIcon.h"
@@ -90,6 +91,7 @@ void CUIDunGeonMission::SetActive(bool active)
     if (!active)
         Reset();
     SetVisible(active);
+    g_Attention.Renew(*this);
 }
 
 void CUIDunGeonMission::SetButtonState(bool disabled)

@@ -4,6 +4,7 @@
 #include "data/Texts.h"
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
 #include "windows/character/UIHotkeyOption.h"
@@ -80,6 +81,7 @@ MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
 // As the keys go down: quick fingers lift them in another order.
 void Keypad::ReadKeys()
 {
+    const PlayerActs keys;
     for (const Key key : g_pLocalInput->PressedKeys())
         if (IsVisible() && g_pLocalInput->WasKeyPressed(key))
             OnKey(key);

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
+#include "net/EntryWait.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIHooks.h"
 #include "windows/character/UIHotkeyOption.h"
@@ -17,6 +18,7 @@
 #include "windows/shell/WhileOpen.h"
 #include "windows/shell/WindowTable.h"
 #include "windows/shell/WorldHooks.h"
+#include "world/GameEng.h"
 #include "world/player/MyPlayer.h"
 
 CUIHandler::CUIHandler()
@@ -33,6 +35,7 @@ CUIHandler::CUIHandler()
         const auto* hotkeys = IfVisible<CUIHotkeyOption>();
         return IsAnyOpen(while_open::kTakesNumber) || (hotkeys && hotkeys->AwaitsKeys());
     };
+    g_UIHooks.areWindowsShown = [] { return g_EntryWait.IsWorldShown() && g_pGameEng->IsInterfaceShown(); };
 
     GetJ8UITooltip();
     GetUIChr_View();
@@ -45,6 +48,7 @@ CUIHandler::~CUIHandler()
     g_UIHooks.windowVisible = {};
     g_UIHooks.questionsEnd = {};
     g_UIHooks.isTypedInto = {};
+    g_UIHooks.areWindowsShown = {};
     m_ownIcons.reset();
     m_worldHooks.reset();
     m_pChatMgr.reset();

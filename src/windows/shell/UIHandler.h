@@ -48,6 +48,8 @@ public:
 
     // One thing at a time: what is in front, then all open windows; with nothing open comes the system menu.
     void OnEscape();
+    // Only says no to what has been asked, for where the key has another meaning.
+    void RefuseQuestion();
     // Makes room for something new. If that is a window, it stays open, and so does the bag beside it. What
     // the player does with another one goes on.
     void CloseOpenWindows(const CJ8UIBase* opening = nullptr);

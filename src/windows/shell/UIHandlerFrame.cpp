@@ -5,6 +5,7 @@
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
+#include "ui/Attention.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "windows/character/UIFuryNew.h"
@@ -37,9 +38,12 @@ void PlaceSideBySide(CJ8UITooltip& left, CJ8UITooltip& right)
 
 bool CUIHandler::Tick()
 {
-    m_pTalkMgr->DeleteClosedTalks();
-    g_pJ8UIManager->Tick();
-    CallOffLateTrade();
+    {
+        const OthersAct time;
+        m_pTalkMgr->DeleteClosedTalks();
+        g_pJ8UIManager->Tick();
+        CallOffLateTrade();
+    }
 
     // What is hidden is not clicked either.
     constexpr Point kNowhere{-10'000, -10'000};

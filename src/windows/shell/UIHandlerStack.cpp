@@ -73,6 +73,13 @@ void CUIHandler::OnEscape()
         ToggleInfo(InfoButton::SystemMenu);
 }
 
+void CUIHandler::RefuseQuestion()
+{
+    CJ8UIBase* front = FindFrontmost();
+    if (front && (front == g_pMsgBox || dynamic_cast<QuestionWnd*>(front)))
+        front->Close();
+}
+
 void CUIHandler::CloseOpenWindows(const CJ8UIBase* opening)
 {
     if (IsAnyOpen(while_open::kWithAnother))

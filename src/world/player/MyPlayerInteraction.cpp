@@ -5,6 +5,7 @@
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/HouseCommands.h"
+#include "ui/UIMsgBox.h"
 #include "world/Conversation.h"
 #include "world/GameEng.h"
 #include "world/House.h"
@@ -113,6 +114,9 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
     if (!partner.GetNpcRow())
         return;
     m_move.purpose = MovePurpose::Plain;
+    // What the last villager wanted to be paid is not agreed to here.
+    if (g_pMsgBox)
+        g_pMsgBox->DropQuestions(Asker::Npc);
     if (!g_bFullScreenTalk && SendTalk(partner.GetSID()))
         g_pGameEng->SetFocus(partner.GetMidPos() + Vector3{0, kFocusLift, 0}, partner.GetDirection());
 }

@@ -178,6 +178,9 @@ TEST(DungeonMission, RunsAgainstTheClock)
     EXPECT_EQ(text("sz_goal_0"), "Snow Wolf ( 1 / 1 )");
     EXPECT_EQ(text("sz_goal_1"), "2 / 3");
 
+    world.Click("btn_0");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "it could not be read yet";
+    world.RunFor(1);
     world.Click("btn_1");
     EXPECT_TRUE(hasAlarm());
     g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::DungeonMission);
