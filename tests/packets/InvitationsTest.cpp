@@ -22,6 +22,7 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISystemMenu.h"
+#include "windows/shell/UIWarpMenu.h"
 #include "world/ExitCountdown.h"
 #include "world/characters/LifeEntityMgr.h"
 
@@ -494,6 +495,34 @@ TEST_F(Meant, NoClickAnswersWhatCouldNotBeReadYet)
         click(invitation, "Button_OK");
     for (const Invitation& invitation : kWithWindows)
         click(invitation, "Button_0");
+}
+
+TEST_F(Meant, TheTimeForReadingBeginsWhenTheWindowShows)
+{
+    constexpr int32_t kPhoenixFeather = 3005;
+    g_pMyPlayer->AddInvenItem(ItemAt(12, kPhoenixFeather));
+    world.Receive("12 01");
+    ASSERT_TRUE(world.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIWarpMenu>(); }));
+    world.TakeRequests();
+    world.Click("Button_1");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    world.RunFor(1);
+    world.Click("Button_1");
+    EXPECT_FALSE(world.TakeRequests("12").empty());
+}
+
+TEST_F(Meant, TheRestOfANumberDoesNotAnswerTheNextChallenge)
+{
+    const char* const kChallenge = "D8 01 67120000 01 03 5A000000";
+    world.Receive(kChallenge);
+    world.RunFor(1);
+    world.Click("edit_password");
+    world.Type("47");
+    world.Receive(kChallenge);
+    world.Press(Key::Digit1);
+    world.Type("1");
+    world.Press(Key::Enter);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
 TEST_F(Meant, WhoIsAskedCanStillTakeItemsFromTheBag)

@@ -164,6 +164,12 @@ TEST(NpcService, QuestionsAreAnsweredWithWhatTheyWereAskedAbout)
         }
         EXPECT_EQ(world.TakeRequests(), question.requests) << question.body;
     }
+    // Each service hears its own No.
+    world.Receive(kQuestions[2].body);
+    world.Receive(kQuestions[4].body);
+    for (int i = 0; i < 2; ++i)
+        g_pMsgBox->Close(BoxAnswer::Cancel);
+    EXPECT_THAT(world.TakeRequests(), testing::ElementsAre("5725050000000000", "5726060000000000"));
     world.Receive(kQuestions[2].body);
     world.Click(Point{900, 600});
     EXPECT_EQ(world.MessageBoxText(), kQuestions[2].text) << "a click beside it is no answer";

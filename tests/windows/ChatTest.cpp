@@ -120,7 +120,9 @@ TEST_F(Chat, SendsWhatIsTyped)
         {"! Ann", "", "To whisper"},
         {"! Ann hi", "71 02 03 'Ann' 0200 'hi'"},
         {"again", "71 02 03 'Ann' 0500 'again'"},
-        {"idiot", "", "cannot be said"},
+        {"! Bob hi! Ann", "71 02 03 'Bob' 0700 'hi! Ann'"},
+        {"oh! it is", "71 02 03 'Bob' 0900 'oh! it is'"},
+        {"! Ann idiot", "", "cannot be said"},
         {"sorry", "71 02 03 'Ann' 0500 'sorry'"},
     };
     for (const auto& c : cases)

@@ -223,6 +223,8 @@ TEST_F(Trading, WhatThePartnerChangesTakesThePlayersLockBack)
         world.Receive(change);
         world.Receive(change);
         EXPECT_THAT(world.TakeRequests(), ElementsAre("530900")) << change;
+        world.Receive("53 13 0A00 0000 0000000000000000 00");
+        EXPECT_EQ(TestClient::MessageBoxText(), "") << "the server has not heard of that yet";
         world.Receive("53 09 0A00 0700 00");
         world.Receive(change);
         EXPECT_THAT(world.TakeRequests(), IsEmpty()) << change;
