@@ -14,6 +14,7 @@ class CJ8UIString;
 
 // The shared message box. It shows one message at a time, and the next one when that has been answered:
 //
+// - what the player's own hand has brought up stands before what has come by itself;
 // - a question whose answer somebody awaits is never lost, and comes in its turn;
 // - a question that only the player has an interest in takes the place of the last such one, and so does a
 // notice;

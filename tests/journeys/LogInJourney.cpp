@@ -118,6 +118,22 @@ TEST(Journey, LogIn)
             EXPECT_THAT(*platform::ReadTextFile(file), Not(HasSubstr(secret))) << file;
 }
 
+TEST(LogInScreen, AWrongPasswordIsMendedByKeyboard)
+{
+    OnlineClient client;
+    ASSERT_TRUE(client.Start());
+    client.Type("guest");
+    client.Press(Key::Enter);
+    client.Type("abc");
+    client.Press(Key::Enter);
+    ASSERT_NE(client.MessageBoxText(), "");
+    client.GetClock().Advance(11);
+    client.Click("edit_pw");
+    client.Type("blossom");
+    client.Press(Key::Enter);
+    EXPECT_TRUE(client.RunUntil(ShowsServerList));
+}
+
 TEST(Journey, LogInRemembersTheAccountAndTheServer)
 {
     OnlineClient client;
