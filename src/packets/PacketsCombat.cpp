@@ -98,7 +98,8 @@ void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
 }
 
 // With a slow connection a blow is asked for again before the server has granted it. What it grants while the
-// player strikes must not begin the blow anew: none would ever land. Its number counts all the same.
+// player strikes must not begin the blow anew: none would ever land. Nor would anybody see one that comes in
+// the midst of a skill or a leap. Its number counts all the same.
 bool BeginsBlow(const Attack& attack)
 {
     if (!IsMyPlayerSid(attack.attackerSid))
@@ -107,8 +108,9 @@ bool BeginsBlow(const Attack& attack)
     using enum ActionState;
     CMyPlayer& me = *g_pMyPlayer;
     me.m_AttackSync.Follow(attack.sequence);
-    return me.m_actionInProgress.targetSid != attack.target.sid ||
-           !IsOneOf(me.GetActionState(), MeleeAttack, MultiAttack, RangedAttack);
+    return me.GivesWayTo(ActionType::MeleeAttack) &&
+           (me.m_actionInProgress.targetSid != attack.target.sid ||
+            !IsOneOf(me.GetActionState(), MeleeAttack, MultiAttack, RangedAttack));
 }
 
 // The local player shows the kind of attack that it asked for, whichever reply confirms it. It may have

@@ -282,6 +282,7 @@ void LeaveServer()
     g_pUIHandler->CloseAll();
     g_pUIHandler->LeaveZone();
     g_pMyPlayer->m_duel.End();
+    g_pMyPlayer->ForgetStrike();
 }
 
 void RecvReconnect(ByteReader& in)

@@ -297,6 +297,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
     m_session->windows->CloseAll();
     EndOwnQuestions();
     m_session->player->m_casting.CancelCasting(false);
+    m_session->player->ForgetStrike();
     m_session->player->ResetToStand();
     g_EntryWait.StopPortalClock();
     g_EntryWait.changesZone = true;

@@ -53,7 +53,6 @@ private:
     void ActionHotkeys();
 
     void WorldMouse();
-    void ClickWhileLocked(Point pixel);
     void LeftPress(Point pixel);
     void OnHouseDoubleClick(Point pixel);
     bool ClickDroppedItem(Point pixel);

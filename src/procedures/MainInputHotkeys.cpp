@@ -221,13 +221,12 @@ void MainInput::HotkeyCommands()
     ActionHotkeys();
 }
 
-// Those that need a body that is free to act.
+// Those for the body. An attack waits until that is free, as a click does.
 void MainInput::ActionHotkeys()
 {
     CUIHandler& ui = *g_pUIHandler;
     CMyPlayer& me = *g_pMyPlayer;
-    // In mid-leap one can look for the next foe.
-    if (me.m_bMeditating || (me.IsMotionLocked() && !me.IsLeaping()) || me.HasBuff(BuffKind::Confused))
+    if (me.m_bMeditating || me.HasBuff(BuffKind::Confused))
         return;
 
     if (Pushed(Hotkey::Attack))
@@ -237,6 +236,9 @@ void MainInput::ActionHotkeys()
         if (g_pLifeEntityMgr->GetTargetSID() != kNoSid)
             AttackOrTakeStance();
     }
+    // In mid-leap one can look for the next foe.
+    if (me.IsMotionLocked() && !me.IsLeaping())
+        return;
     if (Pushed(Hotkey::WeaponSwap))
         RequestOtherWeapon();
     const bool meditating = IsMeditationMotion(me.GetMotion());

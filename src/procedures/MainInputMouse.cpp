@@ -178,46 +178,14 @@ void MainInput::WorldMouse()
     // The keys are the world's again. In the chat, a click on a player addresses that one.
     if ((flags & mouse::kLeftPress) && !g_pUIHandler->IsChatInputActive())
         CJ8UIEdit::ReleaseAllFocus();
-    if (g_pMyPlayer->IsMotionLocked() && !g_pMyPlayer->IsAiming())
-    {
-        if (flags & mouse::kLeftPress)
-            ClickWhileLocked(pixel);
-        return;
-    }
 
     if (flags & mouse::kLeftRelease)
         g_pUIHandler->GetChatMgr()->HideListSettings();
     if (flags & mouse::kLeftPress)
         LeftPress(pixel);
-    if (flags & mouse::kRightPress)
+    // In the midst of a blow it only turns the camera.
+    if ((flags & mouse::kRightPress) && (!g_pMyPlayer->IsMotionLocked() || g_pMyPlayer->IsLeaping()))
         OnHouseDoubleClick(pixel);
-}
-
-// The click waits until the body is free again.
-void MainInput::ClickWhileLocked(Point pixel)
-{
-    CMyPlayer& me = *g_pMyPlayer;
-    if (IsAnyOpen(while_open::kHoldsGround))
-    {
-        g_pMsgMgr->ShowMessage(kMessageFinishFirst);
-        return;
-    }
-    if (!me.IsDyingOrDead() && ClickDroppedItem(pixel))
-        return;
-    if (const CLifeEntity* character = PickEntity(pixel))
-    {
-        if (!me.m_attack.repeats)
-            ClickCharacter(pixel);
-        else if (character->GetSID() != g_pLifeEntityMgr->GetTargetSID())
-            g_pLifeEntityMgr->SelectTarget(character->GetSID());
-    }
-    else if (g_pOptionMgr->mouseMove && !me.IsDyingOrDead())
-    {
-        HideWindows(while_open::kClosesOnLeaving);
-        // The camera may look elsewhere by then.
-        if (const std::optional<Vector3> goal = PickDestination(pixel); goal && me.CanMoveTo(*goal))
-            me.SetOff(*goal);
-    }
 }
 
 void MainInput::LeftPress(Point pixel)
@@ -370,7 +338,9 @@ bool MainInput::ContextClick(CLifeEntity& target)
 void MainInput::FirstClick(CLifeEntity& target)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    me.SetClickCommand(ClickCommand::None);
+    // What waits while the player fights on is for the new target.
+    if (!me.IsMotionLocked() || !me.m_attack.repeats)
+        me.SetClickCommand(ClickCommand::None);
     g_pLifeEntityMgr->SelectTarget(target.GetSID());
     DropInteraction();
 
@@ -408,16 +378,21 @@ void MainInput::AttackOrTakeStance()
     if (GetElapsedTime() - me.m_attack.lastTime <= kCombinationSeconds)
         me.m_attack.continuesCombo = true;
 
-    const bool changingStance =
-        me.GetClip() == me.GetDrawWeaponClip() || me.GetClip() == me.GetSheatheWeaponClip();
-    if (me.IsMotionLocked() || (!me.m_attack.repeats && changingStance))
-        me.SetClickCommand(ClickCommand::Attack);
     if (me.IsMotionLocked())
+    {
+        if (!me.m_attack.repeats)
+            me.SetClickCommand(ClickCommand::Attack);
         return;
+    }
 
     DropInteraction();
     if (!me.m_bCombatStance)
+    {
+        // Whoever was just putting the weapon away goes on to strike.
+        if (me.GetMotion() == Motion::SheatheWeapon)
+            me.SetClickCommand(ClickCommand::Attack);
         TakeCombatStance();
+    }
     else if (me.IsReadyForCommand() && !me.m_attack.repeats && !me.AwaitsAnswer())
     {
         if (CLifeEntity* target = FindEntity(g_pLifeEntityMgr->GetTargetSID()))

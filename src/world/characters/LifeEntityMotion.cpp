@@ -103,7 +103,7 @@ bool CLifeEntity::SetAction(const Action& action)
     const bool dies = IsOneOf(action.type, ActionType::Die, ActionType::LieDead);
     if (IsHitIgnored(action) || (!dies && !GivesWayTo(action.type)))
     {
-        // Nobody sees a blow or a skill that comes now, but the server waits for it.
+        // Nobody sees a skill that comes now, but the server waits for it.
         if (action.hitNumber != 0)
             SendHitSync(m_iSID, action.hitNumber);
         return false;

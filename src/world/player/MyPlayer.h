@@ -80,6 +80,9 @@ public:
 
     // It stands, and nothing goes on that was begun before.
     void ResetToStand();
+    // The server that waits for the report of the blow or skill under way is being left, or has cleared the
+    // place.
+    void ForgetStrike() { m_bStrikeDone = true; }
     // The player falls, and whatever it was asked or was doing is dropped.
     void ForcedStop();
     // Nothing happens to one who lives.

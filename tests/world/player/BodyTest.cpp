@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "tests/world/player/MyPlayerFixture.h"
+#include "windows/community/UIPartyMenuTarget.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
@@ -263,4 +264,64 @@ TEST_F(Body, ThatHasFallenIsNotBackOnItsMountInTheNextZone)
     EXPECT_FALSE(me.IsRiding());
     Arrive(m_home);
     EXPECT_TRUE(me.IsLifeNormal());
+}
+
+TEST_F(Body, LandsNoBlowThatNobodySees)
+{
+    AddFoe(kFoe, 2, 2);
+    const std::tuple<const char*, std::function<void()>, size_t> deeds[] = {
+        {"strikes", [this] { BeginBlow(); }, 1},
+        {"uses a skill", [this] { BeginVigour(); }, 1},
+        {"leaps", [this] { LeapHomeFrom(10); }, 0},
+    };
+    for (const auto& [deed, begin, reports] : deeds)
+    {
+        Arrive(m_home);
+        world.RunFor(1);
+        begin();
+        world.RunFor(0.1);
+        world.TakeRequests();
+        world.Receive("41 00 0700 02 214E 00 00 01 00");
+        world.RunFor(4);
+        EXPECT_THAT(world.TakeRequests("FE"), AllOf(SizeIs(reports), Each("FE01"))) << deed;
+    }
+}
+
+TEST_F(Body, LeavesTheMouseToThePlayerMeanwhile)
+{
+    AddFoe(kFoe, 2, 2);
+    const Vector3 place = GridCellCentre(world.Near(-3, 6));
+    const CPlayer& other = world.AddPlayer(kOther, place);
+    const std::pair<const char*, std::function<void()>> deeds[] = {
+        {"strikes", [this] { BeginBlow(); }},
+        {"leaps", [this] { LeapHomeFrom(10); }},
+    };
+    for (const auto& [deed, begin] : deeds)
+    {
+        SCOPED_TRACE(deed);
+        for (const bool pastSomebody : {false, true})
+        {
+            Arrive(m_home);
+            world.RunFor(1);
+            world.Press(platform::Key::Enter);
+            world.Type("a");
+            begin();
+            world.Frames(2);
+            ASSERT_TRUE(me.IsMotionLocked() && g_pUIHandler->IsChatInputActive());
+            if (pastSomebody)
+                world.KeyDown(platform::Key::LeftShift);
+            const Vector3 goal = pastSomebody ? other.GetMidPos() : GridCellCentre(world.Near(3, 8));
+            world.Click(ProjectToScreen(goal).value().point);
+            world.KeyUp(platform::Key::LeftShift);
+            EXPECT_FALSE(g_pUIHandler->IsChatInputActive());
+            EXPECT_NE(g_pLifeEntityMgr->GetTargetSID(), kOther);
+            world.RunFor(5);
+            EXPECT_GT(me.GetPosition().FlatDistance(m_home), 4) << "it goes there";
+        }
+    }
+
+    LeapHomeFrom(10);
+    world.MoveMouse(ProjectToScreen(other.GetMidPos()).value().point);
+    world.MouseDown(platform::MouseButton::Right);
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIPartyMenuTarget>());
 }

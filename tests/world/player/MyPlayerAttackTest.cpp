@@ -181,13 +181,34 @@ TEST_F(MyPlayerAttack, ABlowIsReportedOnceHoweverOftenItStrikes)
     }
 }
 
-TEST_F(MyPlayerAttack, WhoHasLeftTheWorldReportsNoBlow)
+TEST_F(MyPlayerAttack, WhoLeavesTheZoneReportsNoBlowThere)
 {
-    AddFoe(kFoe, 2, 2);
-    BeginBlow();
-    g_EntryWait.AwaitPortal();
-    world.RunFor(2);
-    EXPECT_THAT(world.TakeRequests("FE"), IsEmpty());
+    const std::string home = HexOf(me.GetPosition());
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"a portal", [] { g_EntryWait.AwaitPortal(); }},
+        {"into the same zone", [&] { world.Receive("73 02" + home); }},
+        {"into another",
+         [&] {
+             world.Receive("73 03" + HexOf({100, 0, 120}));
+         }},
+        {"on another server", [&] { world.Receive("01 07 0A00 02" + home + "0700 01000000 02000000"); }},
+    };
+    for (const auto& [way, leave] : ways)
+        for (const bool isSkill : {false, true})
+        {
+            SCOPED_TRACE(way);
+            world.Receive("73 02" + home);
+            world.Receive("24" + home.substr(0, 16));
+            AddFoe(kFoe, 2, 2);
+            me.SetCombatStance(true, true);
+            world.RunFor(1);
+            isSkill ? BeginVigour() : BeginBlow();
+            world.Frames(2);
+            ASSERT_TRUE(me.IsMotionLocked());
+            leave();
+            world.RunFor(2);
+            EXPECT_THAT(world.TakeRequests("FE"), IsEmpty());
+        }
 }
 
 TEST_F(MyPlayerAttack, ABlowLandsWhicheverWeaponIsInHandByThen)

@@ -274,6 +274,58 @@ TEST_F(MyPlayerOrders, WithoutWalkingByMouseAClickDuringABlowLeadsNowhereEither)
     EXPECT_EQ(me.GetPosition(), place);
 }
 
+TEST_F(MyPlayerOrders, AClickOnItsOwnTileDuringABlowEndsNoFight)
+{
+    AddFoe(kFoe, 2, 2);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    world.Frames(2);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    BeginBlow();
+    ASSERT_TRUE(me.m_attack.repeats);
+    world.Click(PixelOf(me.GetPosition() + Vector3{-0.9f, 0, -0.9f}));
+    EXPECT_TRUE(me.m_attack.repeats);
+}
+
+TEST_F(MyPlayerOrders, WhoFightsOnUsesTheSkillThatWaitsOnWhoIsClickedMeanwhile)
+{
+    constexpr int kNext = kFoe + 1;
+    AddFoe(kFoe, 2, 2);
+    AddFoe(kNext, -2, 2);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    world.Frames(2);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    BeginBlow();
+    ASSERT_EQ(me.UseSkill(kWillowCut), SkillResult::Waiting);
+    world.Click(ProjectToScreen(g_pLifeEntityMgr->Find(kNext)->GetMidPos()).value().point);
+    world.Press(platform::Key::Space);
+    world.RunFor(3);
+    EXPECT_THAT(world.TakeRequests("42"), ElementsAre(HasSubstr("224E")));
+}
+
+TEST_F(MyPlayerOrders, EachPressOfTheAttackKeyStrikesOnceInAnyShape)
+{
+    AddFoe(kFoe, 2, 2);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    me.m_iAttackRepeat = CMyPlayer::kSingleAttack;
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    for (const char* shape : {"38", "37 D1070000"})
+    {
+        SCOPED_TRACE(shape);
+        world.Receive(shape);
+        world.RunFor(2);
+        world.Press(platform::Key::Space);
+        EXPECT_THAT(world.TakeRequests("41"), SizeIs(1));
+        BeginBlow();
+        world.Frames(2);
+        world.Press(platform::Key::Space);
+        EXPECT_THAT(world.TakeRequests("41"), IsEmpty()) << "it waits for the blow";
+        ASSERT_TRUE(world.RunUntil([this] { return !world.TakeRequests("41").empty(); }, 3));
+        BeginBlow();
+        world.RunFor(3);
+        EXPECT_THAT(world.TakeRequests("41"), IsEmpty());
+    }
+}
+
 TEST_F(MyPlayerOrders, LootAndPetsCanBeClickedDuringABlow)
 {
     AddFoe(kFoe, 2, 2);
