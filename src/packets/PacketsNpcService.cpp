@@ -281,7 +281,7 @@ void RecvRags(ByteReader& in)
     const int32_t itemId = state == kObtained ? in.I32() : 0;
     if (state > kNothing)
         in.Fail();
-    if (in.Failed())
+    if (in.Failed() || (state == kOpen && OpensTooLate()))
         return;
 
     CUIItemRags& rags = *UI().GetUIItemRags();
@@ -747,7 +747,8 @@ void RecvNpcService(ByteReader& in)
     const Receive receive = FindReceiver(reply);
     if (!IsNews(reply))
         npc_talk::OnSaid();
-    if (receive && (IsNews(reply) || !OpensTooLate()))
+    // That about rags may also be the answer to a request, and sees for itself.
+    if (receive && (IsNews(reply) || reply == ServiceReply::Rags || !OpensTooLate()))
         receive(in);
 }
 }  // namespace

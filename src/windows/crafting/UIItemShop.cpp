@@ -12,6 +12,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/Tabs.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/ItemMoves.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
@@ -22,7 +23,6 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemPrices.h"
 #include "world/items/ItemRequests.h"
-#include "world/items/ItemRules.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -256,7 +256,7 @@ void CUIItemShop::SendBuyBack(const ItemInstance& item) const
 {
     // The list may have changed since the question was asked.
     const CUIItemIcon* icon = kBuyBack.Holds(item.slot) ? m_icons[item.slot].get() : nullptr;
-    if (!icon || !IsSameItem(item, icon->item) || icon->item.count != item.count)
+    if (!RequireSameGoods(item, icon))
         return;
     if (const std::optional<int> target = RequireStillEmpty(item.toSlot))
         Send(Request(Command::ItemShopAndBin, BuyBackSub::Take)

@@ -7,6 +7,7 @@
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
+#include "ui/Attention.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "world/items/ItemKinds.h"
@@ -161,7 +162,10 @@ void CUIItemUpgradeSocket::SetVisible(bool visible)
     const bool willDecide = m_willAsk && GetElapsedTime() - m_askedAt < kAnswerPatience;
     if (!visible && (m_awaitsDecision || willDecide))
     {
-        Refuse(kMessageDecideFirst);
+        // Where the player has been carried off, this comes in every frame.
+        const bool wasReminded = std::exchange(m_isReminded, true);
+        if (!wasReminded || !OthersAct::Now())
+            Refuse(kMessageDecideFirst);
         return;
     }
     CraftingWnd::SetVisible(visible);
@@ -384,6 +388,7 @@ void CUIItemUpgradeSocket::SendRequest()
         for (const bool chosen : m_chosen)
             request.U8(chosen);
     m_willAsk = stone && stone->subKind == 0;
+    m_isReminded = false;
     m_askedAt = GetElapsedTime();
     Send(request);
 }

@@ -62,6 +62,7 @@ private:
     Mode m_mode = Mode::OpenSocket;
     bool m_awaitsDecision = false;  // whether to keep the new options
     bool m_willAsk = false;         // the request that is out leads to that
+    bool m_isReminded = false;      // of that decision
     TimePoint m_askedAt;            // when it went out
     std::array<bool, kOptionCount> m_chosen{};
     std::array<int32_t, 2> m_choiceFor{};  // the gear and the stone

@@ -3,6 +3,7 @@
 #include "data/CommonMessages.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/PlacedItem.h"
+#include "windows/items/UIItemIcon.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
@@ -11,7 +12,8 @@
 const ItemInstance* FindAgain(const ItemInstance& asked)
 {
     const ItemInstance* own = g_pMyPlayer->GetInvenItem(asked.slot);
-    return own && IsSameItem(asked, *own) && RequireFree(*own) ? own : nullptr;
+    const bool isSame = (own && IsSameItem(asked, *own)) || Refuse(kMessageBrokenOff);
+    return isSame && RequireFree(*own) ? own : nullptr;
 }
 
 std::function<void()> IfStillThere(const ItemInstance& asked, std::function<void(const ItemInstance&)> action)
@@ -34,12 +36,15 @@ std::function<void()> IfStillThere(std::span<const PlacedItem> cells, std::funct
     };
 }
 
+bool RequireSameGoods(const ItemInstance& agreed, const CUIItemIcon* now)
+{
+    return (now && IsSameItem(agreed, now->item) && agreed.count == now->item.count) ||
+           Refuse(kMessageBrokenOff);
+}
+
 AgreedItems::AgreedItems(std::span<const PlacedItem> cells) : m_cells(cells), m_items(ItemsIn(cells)) {}
 
 bool AgreedItems::RequireUnchanged() const
 {
-    const auto isUnchanged = [](const ItemInstance& then, const ItemInstance& now) {
-        return IsSameItem(then, now) && then.count == now.count;
-    };
-    return std::ranges::equal(m_items, ItemsIn(m_cells), isUnchanged) || Refuse(kMessageBrokenOff);
+    return std::ranges::equal(m_items, ItemsIn(m_cells), IsSameItem) || Refuse(kMessageBrokenOff);
 }

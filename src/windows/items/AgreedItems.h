@@ -6,10 +6,12 @@
 #include <span>
 #include <vector>
 
+class CUIItemIcon;
 class PlacedItem;
 
 // A request is what the player agreed to. A question, an effect or a countdown lies between the two, and
-// meanwhile the item may be lost, changed, or exchanged for another like it.
+// meanwhile the item may be lost, changed, or exchanged for another like it. Then nothing is asked of the
+// server, and the player is told that the work is broken off. More of a thing is no other thing.
 //
 //     AskYesNo(*this, kMessageSell, name, IfStillThere(icon.item, Sell));
 //     AskYesNo(*this, kMessageMix, {}, IfStillThere(m_cells, [this] { SendRequest(); }));
@@ -22,14 +24,16 @@ std::function<void()> IfStillThere(const ItemInstance& asked,
 // The same for all that lies in a window's cells.
 std::function<void()> IfStillThere(std::span<const PlacedItem> cells, std::function<void()> action);
 
-// What lay in a window's cells, which must outlive this. Any difference counts, but for where the bag has it.
+// Whether an icon still shows what has been given a price, which is for so many pieces.
+bool RequireSameGoods(const ItemInstance& agreed, const CUIItemIcon* now);
+
+// What lay in a window's cells, which must outlive this.
 class AgreedItems
 {
 public:
     AgreedItems() = default;
     explicit AgreedItems(std::span<const PlacedItem> cells);
 
-    // False, after saying that the work is broken off.
     bool RequireUnchanged() const;
 
 private:

@@ -7,6 +7,7 @@
 #include "data/Texts.h"
 #include "net/commands/AuctionCommands.h"
 #include "ui/Question.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/Money.h"
@@ -177,14 +178,13 @@ void CUIAuctionHouse::AskRegister()
     AskYesNo(*this, question, [this, item, price] { SendRegister(item, price); });
 }
 
-// Unless the panel holds something else by now.
 void CUIAuctionHouse::SendRegister(const ItemInstance& item, int64_t price)
 {
-    const CUIItemIcon* icon = m_registerPanel.Icon();
-    if (m_answer || !icon || icon->item != item || m_registerPanel.GetPrice() != price)
+    const CUIItemIcon* icon = m_registerPanel.GetPrice() == price ? m_registerPanel.Icon() : nullptr;
+    if (m_answer || !RequireSameGoods(item, icon))
         return;
     Send(Request(Command::AuctionHouse, AuctionSub::Register)
-             .U16(item.slot)
+             .U16(icon->item.slot)
              .I64(price)
              .U8(m_registerPanel.GetPeriod()));
     Await();

@@ -111,10 +111,13 @@ std::string FormatSellPrice(const CUIItemIcon& icon, const ItemTableRow& row)
                           : fmt::format("{}( +{} )", price, FormatMoney(surcharge, MoneyWords::NoCurrency));
 }
 
+// All that the slot holds by now: the reply empties it.
 void Sell(const ItemInstance& item)
 {
-    if (const ItemTableRow* row = ItemTable::Find(item.itemId))
-        g_PendingItems.sell = CUIItemShop::SendSale(item, IsCountedInPieces(*row) ? item.count : 1);
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(item.slot);
+    if (row && own)
+        g_PendingItems.sell = CUIItemShop::SendSale(item, IsCountedInPieces(*row) ? own->count : 1);
 }
 }  // namespace
 

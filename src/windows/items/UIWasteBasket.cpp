@@ -8,6 +8,7 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/ItemMoves.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnIcons.h"
@@ -15,7 +16,6 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
-#include "world/items/ItemRules.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -189,7 +189,7 @@ void CUIWasteBasket::ConfirmRestore(const CUIItemIcon* icon, int bagSlot)
 void CUIWasteBasket::SendRestore(const ItemInstance& item, int bagSlot) const
 {
     const CUIItemIcon* icon = item.slot < kCellCount ? m_cells[item.slot].get() : nullptr;
-    if (!icon || !IsSameItem(item, icon->item) || icon->item.count != item.count)
+    if (!RequireSameGoods(item, icon))
         return;
     if (g_pMyPlayer->m_llMoney < kRestoreFee)
     {

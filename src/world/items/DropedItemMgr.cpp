@@ -41,10 +41,10 @@ bool IsInSight(const CDropedItem& item)
     return g_CameraState.lookAt.Distance(item.GetPos()) <= g_CameraState.characterSight;
 }
 
-// A job's family is its tens; those below 10 are family 1.
+// Neither 0 nor 1 keeps anybody out. A job's family is its tens.
 bool SuitsJob(const ItemTableRow& row, int job)
 {
-    return row.groupReq == 0 || row.groupReq == job || row.groupReq == std::max(job / 10 * 10, 1);
+    return row.groupReq <= 1 || row.groupReq == job || row.groupReq == job / 10 * 10;
 }
 
 bool IsLoot(const CDropedItem& dropped)

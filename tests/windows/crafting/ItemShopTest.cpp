@@ -76,8 +76,10 @@ TEST_F(ItemShop, SellsForMoneyIntoAnEmptySlot)
     world.Click(*Find(kSpear));
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
     EXPECT_FALSE(OwnIconAt(kFirst)->IsDisabled());
+    g_pMyPlayer->UpdateInvenItem(ItemAt(kFirst, kPotion, 4));
     world.Click("Button_OK");
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("5802B90B000003000B00"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5802B90B000004000B00"))
+        << "the reply will empty the slot, with what has been picked up meanwhile";
 }
 
 TEST_F(ItemShop, WhatIsBoughtInHasteDoesNotMeetInOneSlot)

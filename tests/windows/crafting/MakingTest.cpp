@@ -13,6 +13,7 @@
 #include "ui/J8UIString.h"
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemDelete.h"
+#include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemHandover.h"
 #include "windows/crafting/UIItemMaking.h"
 #include "windows/crafting/UIItemMix.h"
@@ -514,6 +515,15 @@ TEST_F(Making, AListNamesItsItemsInTheOrderInWhichTheyCameAndFollowsThem)
     world.Receive("57 28 01 A20F0000");
     EXPECT_THAT(said.Take(), ElementsAre("+ River Herb"));
     EXPECT_FALSE(window.IsVisible());
+
+    // A trade that has begun meanwhile keeps out his window, but not his answer.
+    g_pUIHandler->GetUIItemExchange()->SetVisible(true);
+    world.Receive("57 28 00");
+    EXPECT_FALSE(window.IsVisible());
+    world.Receive("57 28 01 A20F0000");
+    EXPECT_THAT(said.Take(), ElementsAre("+ River Herb"));
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIItemExchange>());
+    g_pUIHandler->GetUIItemExchange()->SetVisible(false);
 
     // Without anything in it, it asks all the same. What is put on after all is no longer in it.
     Have({ItemAt(0, kJerkin)});

@@ -402,6 +402,18 @@ TEST_F(Smith, NewOptionsAreKeptOrTakenBackBeforeAnythingElse)
         EXPECT_TRUE(window.IsVisible());
         EXPECT_THAT(said.Take(), ElementsAre(Text(53102)));
     };
+    // Who is carried off can still decide, and is not reminded in every frame.
+    change();
+    g_pMyPlayer->Teleport(TestWorld::Near(20, 0));
+    world.Frames(5);
+    EXPECT_TRUE(window.IsVisible());
+    EXPECT_THAT(said.Take(), IsEmpty());
+    Press(window, "Button_OK");
+    window.SetVisible(false);
+    EXPECT_FALSE(window.IsVisible());
+    world.Frames();
+    g_pMyPlayer->Teleport(TestWorld::Near(0, 0));
+
     // By OK, by opening the service anew, because the gear is gone, or in the next zone.
     const std::function<void()> keeps[] = {
         [&] { EXPECT_THAT(RequestsAfterOk(window), IsEmpty()); },

@@ -292,8 +292,15 @@ TEST_F(Auction, OffersAnItemOfTheBag)
     house.SetPrice(1000);
     EXPECT_EQ(text("sz_commision"), "10 coins");
     offer();
+    g_pMyPlayer->UpdateInvenItem(ItemAt(kSlot, kPotion, 6));
     g_pMsgBox->Close(BoxAnswer::Ok);
-    EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("3D 01 0C00 E803000000000000 00"))));
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the price was for five";
+    g_pMyPlayer->UpdateInvenItem(ItemAt(kSlot, kPotion, 5));
+    offer();
+    g_pMyPlayer->MoveInvenItem(kSlot, kSlot + 4);
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("3D 01 1000 E803000000000000 00"))));
+    g_pMyPlayer->MoveInvenItem(kSlot + 4, kSlot);
 
     Receive(ByteWriter()
                 .Append(Hex("01 0A00 00 07000000 E803000000000000 0000000000000000 B90B0000 00 00 0500"))

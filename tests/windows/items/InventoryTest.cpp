@@ -503,14 +503,17 @@ TEST_F(Inventory, AYesIsForTheItemThatWasAskedAbout)
         {"locked meanwhile", ItemAt(11, kSword), ItemAt(11, kSword, 1, ItemState::Locked), ""},
         {"gone", ItemAt(11, kSword), ItemAt(12, kSword), ""},
     };
+    Messages said;
     for (const auto& c : cases)
     {
         SCOPED_TRACE(c.name);
         Fill({c.asked});
         AskYesNo(Asker::Player, 30013, {}, IfStillThere(c.asked, DestroyItem));
         Fill({c.now});
-        world.Click("Button_OK");
+        said.Take();
+        said.TakeAnswer()(BoxAnswer::Ok);
         EXPECT_EQ(Sent(), Body(c.request));
+        EXPECT_EQ(said.Take().empty(), *c.request != 0) << "the player is told";
     }
 }
 

@@ -1,5 +1,6 @@
 #include "tests/windows/placing/PlacingCase.h"
 
+#include "data/TableMgr.h"
 #include "input/LocalInput.h"
 #include "net/Command.h"
 #include "packets/PacketHandler.h"
@@ -12,6 +13,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
@@ -409,10 +411,17 @@ public:
 private:
     bool Put(int slot)
     {
+        constexpr int kOneCell = 60;  // a wider area holds many
         std::vector<CJ8UIIcon*> areas;
         FindShown(*m_window, areas);
+        std::vector<CUIItemIcon*> filled;
+        FindShown(*m_window, filled);
         for (CJ8UIIcon* area : areas)
         {
+            if (area->GetWidth() < kOneCell && std::ranges::any_of(filled, [area](const auto* icon) {
+                    return area->IsIn(icon->GetRegion().Center());
+                }))
+                continue;
             CUIItemWndBase::CancelPickedItem();
             const int count = OwnIconAt(slot)->item.count;
             g_pUIHandler->PickUpItem(OwnIconAt(slot));
@@ -434,8 +443,16 @@ private:
     CJ8UIBase* m_window = nullptr;
 };
 
-// While a question is up, or during the effect.
-bool AsksAfterAChange(const PlacingCase& placing, size_t item, bool isLost, bool duringQuestion)
+enum class Change
+{
+    Lost,
+    Exchanged,
+    Grown,  // by loot
+    ToldAnew,
+};
+
+// While a question is up, or during the effect. Nothing where there is neither.
+std::optional<bool> AsksAfter(Change change, const PlacingCase& placing, size_t item, bool duringQuestion)
 {
     constexpr int kWholeEffect = 60;
     Work work(placing);
@@ -445,37 +462,41 @@ bool AsksAfterAChange(const PlacingCase& placing, size_t item, bool isLost, bool
             work.Agree();
         // What goes out at once needs no guard.
         if (work.IsSentWithin(2))
-            return false;
+            return {};
     }
+    else if (!work.IsAsked())
+        return {};
     const int slot = work.placed[item];
-    ItemInstance other = *g_pMyPlayer->GetInvenItem(slot);
-    other.options[27] ^= 1;
-    if (isLost)
+    ItemInstance now = *g_pMyPlayer->GetInvenItem(slot);
+    if (change == Change::Exchanged)
+        now.options[27] ^= 1;
+    if (change == Change::Grown && IsCountedInPieces(*ItemTable::Find(now.itemId)))
+        ++now.count;
+    if (change == Change::Lost)
         g_pMyPlayer->DeleteInvenItem(slot);
     else
-        g_pMyPlayer->UpdateInvenItem(other);
+        g_pMyPlayer->UpdateInvenItem(now);
     if (duringQuestion)
         work.Agree();
     return work.IsSentWithin(kWholeEffect);
 }
 
-TEST(PlacingWindows, AskForNothingWhenAnItemHasGoneOrChangedSinceThePlayerAgreed)
+TEST(PlacingWindows, AskForWhatThePlayerAgreedToWhileItIsStillThat)
 {
     for (const PlacingCase& placing : Cases())
     {
-        const auto [count, asks] = [&] {
-            const Work work(placing);
-            return std::pair(work.placed.size(), work.IsAsked());
-        }();
+        const size_t count = Work(placing).placed.size();
         EXPECT_GT(count, 0u) << placing.name;
         for (size_t item = 0; item < count; ++item)
-            for (const bool isLost : {true, false})
-            {
-                SCOPED_TRACE(testing::Message()
-                             << placing.name << ", item " << item << (isLost ? " lost" : " changed"));
-                EXPECT_FALSE(AsksAfterAChange(placing, item, isLost, false));
-                EXPECT_FALSE(asks && AsksAfterAChange(placing, item, isLost, true));
-            }
+            for (const Change change : {Change::Lost, Change::Exchanged, Change::Grown, Change::ToldAnew})
+                for (const bool duringQuestion : {true, false})
+                {
+                    const bool isStillThat = change == Change::Grown || change == Change::ToldAnew;
+                    EXPECT_EQ(AsksAfter(change, placing, item, duringQuestion).value_or(isStillThat),
+                              isStillThat)
+                        << placing.name << ", item " << item << ", change " << static_cast<int>(change)
+                        << (duringQuestion ? " during the question" : " at work");
+                }
     }
 }
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/core/Device.h"
 #include "engine/fx/J8FXManager.h"
 #include "tests/support/TestDevice.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
@@ -141,5 +142,10 @@ TEST_F(GroundItems, AutoPickUpAsksForTheLowestIdOfTheInnermostRing)
     world.Receive("59 01 2627");
     items.Remove(3);
     EXPECT_THAT(TryPickUp(), ElementsAre("5901020400")) << "there may be room by now";
+
+    world.Receive("59 01 2627");
+    g_pMyPlayer->m_iJob = 13;
+    Drop(6, Beside(0.2f), kNoSid, sample_item::kPotion);
+    EXPECT_THAT(TryPickUp(), ElementsAre("5901020600")) << "what anybody may use suits the promoted, too";
 }
 }  // namespace
