@@ -613,7 +613,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif", {.whileOpen = kClosesWithZone, .place = Centred}),
         Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif",
                                      {.whileOpen = kBesideGuild, .place = FromCentre}),
-        Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.place = Centred}),
+        Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.layer = 2, .place = Centred}),
         Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIAlramButton>("UI\\AlramBtn.uif",
                             {.layer = kHudBarLayer,
