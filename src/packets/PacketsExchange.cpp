@@ -86,11 +86,11 @@ void OnInvited(ByteReader& in)
         return;
     g_Trade = {.partnerSid = requesterSid, .inviterSid = requesterSid};
     g_Trade.opening.Begin();
-    g_Trade.question = g_Invitations.Ask(Invitation::Trade, static_cast<uint32_t>(requesterSid),
-                                         kMessageHasOffer, requester->GetName(),
-                                         [requesterSid, asked = CharacterRef(*requester)](bool accept) {
-                                             OnInviteAnswer(requesterSid, accept && asked.Find());
-                                         });
+    g_Trade.question = g_Invitations.Ask(
+        Invitation::Trade, static_cast<uint32_t>(requesterSid), kMessageHasOffer, requester->GetName(),
+        [requesterSid, asked = CharacterRef(*requester)](bool accept) {
+            OnInviteAnswer(requesterSid, accept && asked.Find() && MayBeginWithAnother());
+        });
 }
 
 // ---- The trade

@@ -164,9 +164,7 @@ void RecvMail(ByteReader& in)
     {
     case MailReply::List: return AcceptResult(result) ? ReadList(in) : void();
     case MailReply::Letter: return AcceptResult(result) ? ReadLetter(in) : LetterWindow().OnLetter({});
-    case MailReply::Sent:
-        LetterWindow().EndRequest();
-        return AcceptResult(result) || result == kRecipientIsAway ? LetterWindow().OnSent() : void();
+    case MailReply::Sent: return LetterWindow().OnSent(AcceptResult(result) || result == kRecipientIsAway);
     case MailReply::Deleted: return AcceptResult(result) ? OnDeleted(in) : void();
     case MailReply::ItemsTaken: return OnItemsTaken(result);
     case MailReply::Attached: return LetterWindow().OnAttached(AcceptResult(result));

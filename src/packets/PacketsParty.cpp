@@ -143,7 +143,8 @@ void OnMemberLeft(ByteReader& in)
     const int32_t message = moved      ? kMessageMemberMoved
                             : takenOut ? kMessageMemberTakenOut
                                        : kMessageMemberLeft;
-    g_pMsgMgr->ShowMessage(message, name);
+    if (!name.empty())
+        g_pMsgMgr->ShowMessage(message, name);
 }
 
 void OnMemberExpelled(ByteReader& in)
@@ -162,7 +163,7 @@ void OnMemberExpelled(ByteReader& in)
     ShowHonour();
     if (isMe)
         g_pMsgMgr->ShowMessage(kMessageExpelled);
-    else
+    else if (!name.empty())
         g_pMsgMgr->ShowMessage(kMessageMemberExpelled, name);
 }
 

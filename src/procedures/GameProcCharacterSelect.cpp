@@ -301,6 +301,8 @@ bool CGameProcCharacterSelect::CheckNoSelection()
 
 void CGameProcCharacterSelect::AskToDelete()
 {
+    if (!GetSelected())
+        return s_pMsgMgr->ShowWarning(kMessageChooseCharacter);
     AskYesNo(Asker::Player, kMessageAskDelete, {}, [this, slot = m_bySelected] { OnDeleteConfirm(slot); });
 }
 

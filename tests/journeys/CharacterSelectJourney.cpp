@@ -272,6 +272,16 @@ TEST(CharacterSelect, TheQuestionToDeleteEndsWithItsCharacter)
     EXPECT_EQ(client.MessageBoxText(), "");
 }
 
+TEST(CharacterSelect, NobodyIsAskedToDeleteNobody)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive(List(1, Record(0, "Leaving", 2, 3600)));
+    ASSERT_EQ(SelectedName(), "");
+    ClickInBar(client, "Button_1");
+    EXPECT_EQ(client.MessageBoxText(), "Choose a character first.");
+}
+
 TEST(CharacterSelect, SixCharactersLeaveTheButtonsFreeOnASmallScreen)
 {
     OnlineClient client;

@@ -12,9 +12,11 @@
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/crafting/UIItemExchange.h"
+#include "windows/events/UIBoardGame.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPersonShop.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIQuestion.h"
 #include "windows/shell/UICalculation.h"
@@ -228,17 +230,54 @@ TEST_F(Invitations, OneThatIsTooOldIsRefusedAndTakesNoOtherAlong)
 
 TEST_F(Invitations, ATradeNeverHidesAGame)
 {
-    world.Receive("A4 01 0A00 6500");
     world.Receive("53 01 0A00 6500");
-    for (int question = 0; question < 2; ++question)
-        g_pMsgBox->Close(BoxAnswer::Ok);
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("A402016500", "5302016500"));
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    world.Receive("A4 01 0A00 6500");
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5302016500", "A402016500"));
     world.Receive("53 02 0A00");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5303"));
 
     world.Receive("53 03 0A00");
     world.Receive("53 01 0A00 6500");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006500"));
+}
+
+TEST_F(Invitations, AYesIsANoWhereSomethingElseHasBegunMeanwhile)
+{
+    for (const Invitation& invitation : kInvitations)
+    {
+        const std::string_view what = invitation.what;
+        if (what != "trade" && what != "initiation")
+            continue;
+        world.Receive("A4 01 0A00 6500");
+        world.Receive(invitation.body);
+        for (int question = 0; question < 2; ++question)
+            g_pMsgBox->Close(BoxAnswer::Ok);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre("A402016500", invitation.refusal)) << what;
+        g_pUIHandler->GetUIBoardGame()->SetVisible(false);
+        world.TakeRequests();
+    }
+}
+
+TEST_F(Invitations, NothingThatOpensLaterLiesOverOne)
+{
+    for (CJ8UIBase* later :
+         std::initializer_list<CJ8UIBase*>{g_pUIHandler->GetUIPersonShop(), g_pUIHandler->GetUIItemExchange(),
+                                           g_pUIHandler->GetUIBoardGame()})
+        for (const Invitation& invitation : kWithWindows)
+        {
+            world.Receive(invitation.body);
+            later->SetVisible(true);
+            const CJ8UIBase* question = QuestionWnd::GetOpen();
+            ASSERT_TRUE(question) << invitation.what;
+            later->SetPos(question->GetPos());
+            world.RunFor(1);
+            world.Click(*question->GetChildByID("Button_1"));
+            EXPECT_THAT(world.TakeRequests(), Contains(invitation.refusal))
+                << invitation.what << " under " << later->GetFileName();
+            later->SetVisible(false);
+        }
 }
 
 // ---- What comes up by itself gets no key and no click that was meant for something else

@@ -23,19 +23,23 @@
 #include "windows/crafting/UIItemChangeName.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemMaking.h"
+#include "windows/crafting/UIItemMakingInv.h"
 #include "windows/crafting/UIItemPetRename.h"
 #include "windows/crafting/UIItemPetUpgrade.h"
 #include "windows/crafting/UIItemRags.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/crafting/UIItemUpgrade.h"
+#include "windows/crafting/UIItemUpgradeInv.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemLock.h"
+#include "windows/items/UIPersonShop.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/maps/UIMapMax.h"
+#include "windows/maps/UIPKSystem.h"
 #include "windows/maps/UIWarMap.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/quest/UINPC_HP.h"
@@ -271,8 +275,9 @@ TEST(WindowStack, AVillagersServiceStaysWithHimWhenThePlayerIsCarriedOff)
 {
     TestWorld world;
     CUIHandler& ui = *g_pUIHandler;
-    const std::initializer_list<CJ8UIBase*> windows = {ui.GetUIItemUpgrade(), ui.GetUIItemMaking(),
-                                                       ui.GetUIItemRags(), ui.GetUIItemPetUpgrade()};
+    const std::initializer_list<CJ8UIBase*> windows = {
+        ui.GetUIItemUpgrade(),    ui.GetUIItemMaking(),    ui.GetUIItemRags(), ui.GetUIItemPetUpgrade(),
+        ui.GetUIItemUpgradeInv(), ui.GetUIItemMakingInv(), ui.GetUIPKSystem(), ui.GetUIPersonShop()};
     for (CJ8UIBase* window : windows)
     {
         window->SetVisible(true);

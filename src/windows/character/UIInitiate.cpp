@@ -256,7 +256,10 @@ void CUIInitiate::OnInvited(int inviterSid)
     if (!inviter)
         return;  // refused when the time is up
     m_isInviter = false;
-    const auto accept = [this, asked = CharacterRef(*inviter)] { Answer(asked.Find() != nullptr); };
+    // Meanwhile the other may have gone, or the player have begun something else.
+    const auto accept = [this, asked = CharacterRef(*inviter)] {
+        Answer(asked.Find() && MayBeginWithAnother());
+    };
     m_question = AskYesNo(Asker::Others, kMessageHasOffer, PartnerName(), accept, [this] { Answer(false); });
 }
 

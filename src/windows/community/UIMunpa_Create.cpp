@@ -85,7 +85,7 @@ void CUIMunpa_Create::SetVisible(bool visible)
     }
     else
     {
-        CJ8UIEdit::ReleaseAllFocus();
+        m_name->KillFocus();
         g_pUIHandler->HideVisible<CUIFileList>();
     }
     if (const uint8_t side = g_pMyPlayer ? g_pMyPlayer->m_byFaction : faction::kNone; side != faction::kNone)

@@ -160,7 +160,7 @@ void CUIPostSub::OpenWrite(const std::string& recipient)
     SetVisible(true);
     if (!IsVisible())
         return;
-    const bool isForDraft = recipient.empty() || recipient == m_draft[kRecipient];
+    const bool isForDraft = !m_draftSent && (recipient.empty() || recipient == m_draft[kRecipient]);
     if (isForDraft && !m_draft[kText].empty())
         for (size_t i = 0; i < kFieldCount; ++i)
             m_fields[i]->SetString(std::exchange(m_draft[i], {}));
@@ -213,7 +213,6 @@ void CUIPostSub::SetVisible(bool visible)
 
     if (!visible)
     {
-        m_sent = false;
         m_waits.End();
         m_asked.reset();
         m_check->SetVisible(false);
@@ -225,6 +224,7 @@ void CUIPostSub::SetVisible(bool visible)
             KeepDraft();
             SendMail(Request(Command::Mail, MailSub::StopWriting));
         }
+        m_sent = false;
     }
     else if (CUIPost* box = ui.IfVisible<CUIPost>(); box && m_mode == Mode::Write)
     {
@@ -238,9 +238,11 @@ void CUIPostSub::SetVisible(bool visible)
 
 void CUIPostSub::KeepDraft()
 {
-    if (!m_fields[kText]->GetString().empty())
-        for (size_t i = 0; i < kFieldCount; ++i)
-            m_draft[i] = m_fields[i]->GetString();
+    if (m_fields[kText]->GetString().empty())
+        return;
+    for (size_t i = 0; i < kFieldCount; ++i)
+        m_draft[i] = m_fields[i]->GetString();
+    m_draftSent = m_sent;
 }
 
 void CUIPostSub::UpdatePos()
@@ -573,15 +575,20 @@ void CUIPostSub::Send()
     RememberRecipient(recipient);
 }
 
-void CUIPostSub::OnSent()
+void CUIPostSub::OnSent(bool accepted)
 {
-    if (m_sent)
+    if (!std::exchange(m_sent, false))
     {
-        m_fields[kText]->SetString("");  // there is nothing left to keep
-        SetVisible(false);
+        // It has been closed since.
+        if (m_draftSent && accepted)
+            m_draft = {};
+        return m_draftSent.End();
     }
-    else if (m_mode != Mode::Write)
-        m_draft = {};  // it has been closed since
+    m_waits.End();
+    if (!accepted)
+        return;
+    m_fields[kText]->SetString("");  // there is nothing left to keep
+    SetVisible(false);
 }
 
 void CUIPostSub::RememberRecipient(const std::string& name)

@@ -47,7 +47,7 @@ public:
     void OnRemoved(int32_t letterId);
     void OnAttached(bool accepted);
     void OnDetached(bool accepted);
-    void OnSent();
+    void OnSent(bool accepted);
     void OnItemsTaken(bool accepted) { OnTaken(&Taken::items, accepted); }
     void OnMoneyTaken(bool accepted) { OnTaken(&Taken::money, accepted); }
     void EndRequest() { m_waits.End(); }
@@ -116,6 +116,7 @@ private:
     std::vector<Taken> m_taken;
     Pending m_taking;
     std::array<std::string, kFieldCount> m_draft;
+    Pending m_draftSent{30};            // it may yet be refused
     bool m_sent = false;                // the letter that is open, and not one before it
     Pending m_waits;                    // for the answer to a request
     std::optional<size_t> m_asked;      // the cell that it is about

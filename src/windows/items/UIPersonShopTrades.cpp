@@ -130,7 +130,7 @@ bool CUIPersonShop::AskForStall()
 
 void CUIPersonShop::OpenOwn(bool premium)
 {
-    if (m_bSelling || IsAnyOpen(while_open::kWithAnother))
+    if (m_bSelling || !MayBeginWithAnother())
         return;
     // A visit that was asked for before has begun meanwhile.
     if (m_visiting && IsVisible())
@@ -297,8 +297,9 @@ void CUIPersonShop::VisitPlayer(int sid)
 
 void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
 {
-    // An answer that comes this late must take neither the player's own stall away nor a trade.
-    if (IsVisible() ? !m_visiting : IsAnyOpen(while_open::kWithAnother))
+    // An answer that comes this late must take neither the player's own stall away nor a trade, nor cover the
+    // way back to life.
+    if (IsVisible() ? !m_visiting : !MayBeginWithAnother())
         return LeaveShop();
 
     const bool isArriving = !IsVisible();

@@ -270,7 +270,7 @@ void CUIMSNTalk::AddChatLines(std::string_view sender, std::string_view text)
     AddLine(std::string(sender) + GetMessageText(kMessageSays),
             m_partnerOnline ? kSpeakerColour : kOfflineColour);
     AddLine(std::string(text), m_partnerOnline ? kSpeechColour : kOfflineColour);
-    if (!m_partnerOnline)
+    if (!m_partnerOnline && sender == GetMSNID())
         AddLine(GetMessageText(kMessagePartnerOffline), kOfflineColour);
 }
 

@@ -370,20 +370,21 @@ std::span<const WindowRow> WindowTable()
         Row<CUIPersonShop>("UI\\ui_PersonShop_premium.uif",
                            {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
                                          kHoldsClicks | kHoldsGround | kBlocksSignboards | kClosesWithAll |
-                                         kClosesForMenu,
+                                         kClosesForMenu | kClosesFarAway,
                             .itemPlace = ItemPlace::PersonShop,
                             .place = Centred}),
         Row<CUIItemUpgradeInv>("UI\\ui_ItemUpgradeInv.uif",
                                {.anchor = UIAnchor::Right,
                                 .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves |
                                              kExcludesOthers | kHoldsKeys | kHoldsClicks | kHoldsGround |
-                                             kBlocksSignboards | kClosesWithAll,
+                                             kBlocksSignboards | kClosesWithAll | kClosesFarAway,
                                 .place = LikeItemMaking}),
         Row<CUIItemMakingInv>("UI\\ui_ItemMakingInv.uif",
                               {.anchor = UIAnchor::Right,
                                .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
                                             kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
-                                            kClosesWithBag | kHoldsGround | kBlocksSignboards,
+                                            kClosesWithBag | kHoldsGround | kBlocksSignboards |
+                                            kClosesFarAway,
                                .place = BesideBag}),
         Row<CUIItemUpgradeSocket>("UI\\ui_ItemUpgradeSocket.uif",
                                   {.anchor = UIAnchor::Right,
@@ -612,7 +613,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif", {.whileOpen = kClosesWithZone, .place = Centred}),
         Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif",
                                      {.whileOpen = kBesideGuild, .place = FromCentre}),
-        Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.place = Centred}),
+        Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.layer = 2, .place = Centred}),
         Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIAlramButton>("UI\\AlramBtn.uif",
                             {.layer = kHudBarLayer,
@@ -661,8 +662,9 @@ std::span<const WindowRow> WindowTable()
                                                      .prepare = ShrinkOnSmallScreen<CUICouponInfo>,
                                                      .refit = Refit::Loaded,
                                                      .place = Centred}),
-        Row<CUIPKSystem>("UI\\ui_pkinfo.uif",
-                         {.whileOpen = kHoldsKeys | kHoldsClicks | kClosesWithAll, .place = AboveCentre}),
+        Row<CUIPKSystem>(
+            "UI\\ui_pkinfo.uif",
+            {.whileOpen = kHoldsKeys | kHoldsClicks | kClosesWithAll | kClosesFarAway, .place = AboveCentre}),
         Row<CUIMunpaInventory>("UI\\ui_Inventory_munpa.uif",
                                {.subRole = 1,
                                 .whileOpen = kExcludesOthers | kHoldsKeys | kClosesWithAll | kClosesOnLeaving,

@@ -439,6 +439,12 @@ TEST_F(Guild, ItsEndLeavesTheChatOpen)
     world.Press(TestClient::Key::Enter);
     world.Receive("83 02 00000000");
     EXPECT_TRUE(g_pUIHandler->IsChatInputActive());
+
+    // So does the window in which one is founded.
+    CUIMunpa_Create& founding = *g_pUIHandler->GetUIMunpa_Create();
+    founding.SetVisible(true);
+    founding.SetVisible(false);
+    EXPECT_TRUE(g_pUIHandler->IsChatInputActive());
 }
 
 TEST_F(Guild, WhoIsExpelledHasNoWindowOfTheGuildLeft)

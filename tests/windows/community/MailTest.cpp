@@ -327,6 +327,22 @@ TEST_F(Mail, ATextThatWasNotSentIsThereForTheNextLetter)
         letter.OpenWrite();
         EXPECT_EQ(written(), "") << "it has been sent";
     }
+
+    // It may also be on its way, and come back.
+    for (const bool isAccepted : {true, false})
+    {
+        Type("Edit_1", "Hi");
+        Type("Edit_2", "Dear Sora");
+        world.Click("Btn_2");
+        world.Click("Button_0");
+        g_pMsgBox->Close(BoxAnswer::Ok);
+        letter.OpenWrite();
+        EXPECT_EQ(written(), "") << "it would be sent twice";
+        world.Receive(isAccepted ? "8B 03 0A00" : "8B 03 8017");
+        EXPECT_TRUE(letter.IsVisible());
+        letter.OpenWrite();
+        EXPECT_EQ(written(), isAccepted ? "" : "Dear Sora");
+    }
 }
 
 TEST_F(Mail, EventsHaveATabWhileTheyHaveSentSomething)

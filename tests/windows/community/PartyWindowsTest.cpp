@@ -150,6 +150,9 @@ TEST_F(PartyWindows, TellWhatAMemberFindsAndWhoIsSentAway)
     EXPECT_THAT(messages.Take(), ElementsAre("Sora + Red Potion"));
     world.Receive("52 06 0A00 4D000000");
     EXPECT_THAT(messages.Take(), ElementsAre("Sora has been sent out of the party."));
+    for (const char* gone : {"52 06 0A00 4D000000", "52 03 0A00 4D000000 00"})
+        world.Receive(gone);
+    EXPECT_THAT(messages.Take(), IsEmpty()) << "nobody could be named";
     EXPECT_EQ(TextOf(*g_pUIHandler->GetUIParty(), "Text_Name_0"), "Dana");
     world.Receive(fmt::format("52 06 0A00 {:02X}000000", g_pMyPlayer->GetTID()));
     EXPECT_THAT(messages.Take(), ElementsAre("You have been sent out of the party."));

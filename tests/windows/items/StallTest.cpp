@@ -94,7 +94,7 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     EXPECT_THAT(askForStall(), Not(Contains("550900"))) << "on the way";
     EXPECT_TRUE(CUIPersonShop::AskForStall());
     EXPECT_THAT(world.TakeRequests(), Not(Contains("550900"))) << "nor by the bag's button";
-    g_pMyPlayer->ForcedStop();
+    g_pMyPlayer->ResetToStand();
     EXPECT_THAT(askForStall(), Contains("550900"));
     world.Receive("55 09 0A00 00");
     EXPECT_EQ(stall.GetDragRect().right, stall.GetRegion().right) << "the bag lies there";
@@ -257,7 +257,12 @@ TEST_F(Stall, NeverKeepsItsKeeperFromWhatHappens)
     const Vector3 there = world.Near(4, 0);
     world.Receive("24" + HexFloat(there.x) + HexFloat(there.z));
     EXPECT_TRUE(g_pMyPlayer->IsStallShown()) << "it comes along";
+    g_pMyPlayer->Teleport(world.Near(20, 0));
+    world.Frames();
+    EXPECT_FALSE(g_pMyPlayer->IsStallShown()) << "but not as far as that";
+    EXPECT_THAT(world.TakeRequests(), Contains("5502"));
 
+    ASSERT_TRUE(sell());
     stall.SetVisible(false);
     EXPECT_FALSE(g_pMyPlayer->IsStallShown()) << "the answer may never come";
     world.RunFor(1);
@@ -384,6 +389,14 @@ TEST_F(Stall, NobodyKeepsAStallWhileVisitingAnother)
     {
         world.Receive(reply);
         EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIItemExchange>() && !stall.IsVisible());
+    }
+
+    // Nor does it open for the dead.
+    world.Receive("12 01");
+    for (const std::string& reply : {goods, prepared})
+    {
+        world.Receive(reply);
+        EXPECT_FALSE(stall.IsVisible());
     }
 }
 

@@ -350,6 +350,8 @@ TEST_F(Messenger, AStrangersWordOnWhoIsOnlineIsCheckedWithTheServer)
     Sent();
     SayAs("Eve", "PRIVMSG Mira : _FRIENDLOGINCHECK_OFF_[[Sora]]");
     EXPECT_THAT(Sent(), ElementsAre("GETUSERAREA Sora"));
+    SayAs("Sora", "PRIVMSG #left : here");
+    EXPECT_EQ(LinesOf(*Talks().front()).back(), "here") << "the player has got it";
     Succeed("GETUSERAREA]][[Sora:Plum@Valley");
     Type("hi");
     Press(Key::Enter);
