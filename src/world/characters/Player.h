@@ -48,7 +48,9 @@ public:
     void SetFormClass(int formClass, int newClass = 0);
     // Takes the form that the buffs give, with its equipment and clips, unless it has it already.
     void RefreshForm();
-    // Gives it the body of its class or form. The new one goes on with what the old one was doing.
+    // Gives it the body of its class or form, dressed anew, which goes on with what the old one was doing.
+    void TakeBody();
+    // The same, unless it has that body already.
     void ChangeBody();
     bool IsTransformed() const { return m_iTransformNpcId != 0; }
     void TransformToNpc(int npcId) override;

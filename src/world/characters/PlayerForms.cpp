@@ -35,12 +35,18 @@ void CPlayer::RefreshForm()
         ChangeBody();
 }
 
-void CPlayer::ChangeBody()
+void CPlayer::TakeBody()
 {
-    if (!m_pClassRow || m_pClassRow->id == m_modelClass || IsTransformed())
+    if (!m_pClassRow || IsTransformed())
         return;
     RebuildBody();
     GoOnInNewBody();
+}
+
+void CPlayer::ChangeBody()
+{
+    if (m_pClassRow && m_pClassRow->id != m_modelClass)
+        TakeBody();
 }
 
 // ---- The shape of an NPC
@@ -128,7 +134,7 @@ std::string CPlayer::ChangeClass(int step)
     if (ChooseClassRow(m_iClass))
     {
         m_outfit.ForgetRecords();
-        ChangeBody();
+        TakeBody();
     }
     return std::move(choice.text);
 }

@@ -134,8 +134,9 @@ void CPlayer::ProcessPastime()
 {
     const Motion motion = GetMotion();
     const auto emote = static_cast<size_t>(static_cast<int>(motion) - static_cast<int>(Motion::FirstEmote));
-    if (emote < kEmoteClips.size())
-        QueueClip({kEmoteClips[emote]});
+    // In another shape the clip may be one that lasts.
+    if (emote < kEmoteClips.size() && !(motion == Motion::FirstEmote && IsTransformed()))
+        QueueClip({.clip = kEmoteClips[emote], .once = IsTransformed()});
 
     const auto furniture = std::ranges::find(kFurnitureMotions, motion, &FurnitureMotion::motion);
     if (furniture == std::end(kFurnitureMotions))
@@ -152,10 +153,11 @@ void CPlayer::DoHouseMotion(HouseMotion kind, int furnitureSid, float yaw)
         m_pendingSeat = {kind == HouseMotion::Sit ? ActionType::Sit : ActionType::LieDown, furnitureSid, yaw};
     else if (kind == HouseMotion::Harvest || kind == HouseMotion::SecondHarvest)
     {
-        g_pLifeEntityMgr->SetActionOf(
-            m_iSID, {kind == HouseMotion::Harvest ? ActionType::Harvest : ActionType::SecondHarvest});
+        const bool isFirst = kind == HouseMotion::Harvest;
+        g_pLifeEntityMgr->SetActionOf(m_iSID, {isFirst ? ActionType::Harvest : ActionType::SecondHarvest});
         if (IsMyPlayer())
-            g_pMyPlayer->m_casting.StartHarvest(furnitureSid);
+            g_pMyPlayer->m_casting.StartHarvest(furnitureSid,
+                                                isFirst ? Motion::Harvest : Motion::SecondHarvest);
         SetYaw(yaw, true);
     }
 }

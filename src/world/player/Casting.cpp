@@ -78,9 +78,10 @@ void CCasting::OnAppraiseConfirmed()
     m_me.GiveAction({ActionType::Cheer});
 }
 
-void CCasting::StartHarvest(int houseSid)
+void CCasting::StartHarvest(int houseSid, Motion motion)
 {
     targetSid = houseSid;
+    m_harvest = motion;
     BeginCast(CastKind::Harvest, kHarvestSeconds);
 }
 
@@ -88,7 +89,8 @@ bool CCasting::CancelCasting(bool silent)
 {
     const bool tellsServer = running && !silent;
     const bool wasAppraising = IsAppraising();
-    if (running)
+    // A leap or a blow that has come since goes on.
+    if (running && m_me.GivesWayTo(ActionType::Stand))
         m_me.SetActionState(ActionState::Standing);
     if (tellsServer)
     {
@@ -153,7 +155,7 @@ void CCasting::ReleaseCastSkill()
 
 void CCasting::SendHarvest() const
 {
-    const int motion = static_cast<int>(m_me.GetMotion());
+    const int motion = static_cast<int>(m_harvest);
     SendCommand(Request(Command::House, HouseSub::Harvest).I32(targetSid).I32(motion));
     g_pMsgMgr->Trace(fmt::format("Send : SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", targetSid, motion));
 }

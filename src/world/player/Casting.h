@@ -3,6 +3,7 @@
 #include "base/Math.h"
 #include "base/TimePoint.h"
 #include "ui/Pending.h"
+#include "world/characters/Action.h"
 #include "world/items/ItemInstance.h"
 
 #include <cstdint>
@@ -34,8 +35,8 @@ public:
     // True when the server has been told.
     bool CancelCasting(bool silent);
     void OnAppraiseConfirmed();
-    // Starts the cast of a harvest, from 0.
-    void StartHarvest(int houseSid);
+    // Starts the cast of a harvest, from 0. The body may be done with the motion earlier.
+    void StartHarvest(int houseSid, Motion motion);
 
     CastKind kind = CastKind::Skill;
     int skillId = 0;
@@ -61,4 +62,5 @@ private:
 
     CMyPlayer& m_me;
     ItemInstance m_appraised;
+    Motion m_harvest = Motion::None;
 };

@@ -297,6 +297,22 @@ TEST_F(PlayerTest, AnAppraisalInAnNpcsShapeLeavesThePlayerReadyToFight)
     EXPECT_TRUE(world.RunUntil([&] { return me.IsReadyForCommand(); }));
 }
 
+TEST_F(PlayerTest, AnEmoteEndsInAnyShape)
+{
+    for (const int sid : {kSid, TestWorld::kMySid})
+    {
+        CLifeEntity& who = *g_pLifeEntityMgr->Find(sid);
+        who.TransformToNpc(kSnowWolfNpc);
+        for (int type = static_cast<int>(ActionType::FirstEmote);
+             type <= static_cast<int>(ActionType::LastEmote); ++type)
+        {
+            who.SetAction({static_cast<ActionType>(type)});
+            world.Frames(2);
+            EXPECT_TRUE(world.RunUntil([&] { return who.GetMotion() == Motion::Stand; }, 5)) << type;
+        }
+    }
+}
+
 TEST_F(PlayerTest, WhoMeditatesIsSeatedAgainAfterABlow)
 {
     constexpr int kWolf = 20001;
@@ -428,6 +444,17 @@ TEST_F(PlayerTest, ChangingTheClassGivesAnotherBodyInTheSamePlace)
     EXPECT_NE(player.m_iHeadId, 0);
     EXPECT_NE(Part(body_part::kClothes), robe);
     EXPECT_EQ(player.GetPosition(), place);
+}
+
+TEST_F(PlayerTest, ANewCharacterWearsNothingOfTheLastOneEvenInItsClass)
+{
+    const std::string bare = Part(body_part::kClothes);
+    Wear(NewGarment(item_slot::kClothes, "armour_plate"));
+    Wear(NewWeapon("sabre"));
+    ASSERT_NE(Part(body_part::kClothes), bare);
+    player.ChangeClass(0);
+    EXPECT_EQ(Part(body_part::kClothes), bare);
+    EXPECT_EQ(Plug(body_plug::kWeapon), "");
 }
 
 // ---- Effects

@@ -74,6 +74,7 @@ protected:
     {
         if (me.m_classChange.presenting)
             me.m_classChange.EndClassChange();
+        me.m_casting.CancelCasting(false);
         me.ShowMarketStall(false);
         if (me.IsDyingOrDead())
             Arrive(m_home);
@@ -175,6 +176,7 @@ TEST_F(Body, FinishesWhatItHasBegunWhateverTheServerSays)
         {"a promotion", [this] { world.Receive("57 21 3C"); }, kGoesOn},
         {"a scene", [this] { world.Receive("57 50 07000000 FFFFFFFF 0A000000 00000000 00000000"); }, kGoesOn},
         {"an emote", [this] { world.Receive("71 09 0700 09 00000000"); }, kGoesOn},
+        {"an appraisal", [this] { me.m_casting.OnAppraiseConfirmed(); }, kGoesOn},
         {"a stall", [this] { me.ShowMarketStall(true); }, kGoesOn},
         {"a move at the board", [this] { LeapOntoBoard(); }, kGoesOn},
         {"a hit", [] { g_pLifeEntityMgr->ReactToHit(kFoe, TestWorld::kMySid); }, kGoesOn},

@@ -245,6 +245,23 @@ TEST_F(Casting, AHarvestIsAskedForOnlyByWhoeverIsStillAtWork)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("4301", "4911")) << "it draws its weapon instead";
 }
 
+TEST_F(Casting, AHarvestIsTheSameInAnyShapeAndAfterAHit)
+{
+    AddFoe(kFoe, 2, 2);
+    me.SetCombatStance(false, true);
+    for (const char* shape : {"38", "37 D1070000"})
+    {
+        world.Receive(shape);
+        world.RunFor(1);
+        world.TakeRequests();
+        world.Receive("AC 07 0A00 14000100 07000000 02000000 00000000");
+        world.RunFor(1);
+        g_pLifeEntityMgr->ReactToHit(kFoe, TestWorld::kMySid);
+        world.RunFor(2.2f);
+        EXPECT_THAT(world.TakeRequests("AC"), ElementsAre("AC09140001003E000000")) << shape;
+    }
+}
+
 TEST_F(Casting, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
 {
     constexpr int32_t kSword = 1001;
