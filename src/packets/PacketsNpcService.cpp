@@ -563,12 +563,6 @@ void RecvClassChange(ByteReader& in)
         in.Fail();
     if (in.Failed())
         return;
-    // Nobody sees the mount in the scene: who still sat on it would hang in the air.
-    if (g_pMyPlayer->IsRiding())
-    {
-        UI().GetUIPetStateButton()->ToggleRide();
-        g_pMyPlayer->Dismount(false);
-    }
     g_pMyPlayer->m_classChange.StartClassChange(classCode);
 }
 

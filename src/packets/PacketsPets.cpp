@@ -26,13 +26,16 @@ void SetPetOut(bool out)
 
 void RecvCalled(ByteReader& in)
 {
-    const int32_t petId = g_pMyPlayer->GetPetItem().itemId;
-    const bool mayLoot = PetTable::Find(petId) && in.U8() == 1;
+    const CMyPlayer& me = *g_pMyPlayer;
+    const int32_t petId = me.GetPetItem().itemId;
+    const PetTableRow* pet = PetTable::Find(petId);
+    const bool mayLoot = pet && in.U8() == 1;
     if (in.Failed())
         return;
 
-    // It has fallen since it called, and that puts a pet away.
-    if (g_pMyPlayer->IsDyingOrDead())
+    // It has fallen since it called, and that puts a pet away. Nobody gets on in the scene of a promotion.
+    const bool isMount = pet && pet->petType == PetType::Basic;
+    if (me.IsDyingOrDead() || (me.m_classChange.presenting && isMount))
     {
         Send(Request(Command::PetButtons, PetSub::PutAway));
         return;

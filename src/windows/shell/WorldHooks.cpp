@@ -127,8 +127,6 @@ void WorldHooks::BeginPromotion()
     cover.Rescale(CJ8UIBase::kUIScale, CJ8UIBase::kUIScale);
     CJ8UIManager::PlaceOver(cover, Rect::At({0, 0}, g_UIScreen.size));
     cover.SetVisible(true);
-
-    RebuildPreviews();
 }
 
 void WorldHooks::EndPromotion()
@@ -136,6 +134,7 @@ void WorldHooks::EndPromotion()
     m_cover.reset();
     g_pUIHandler->ShowHUD(true);
     ShowChatNotice(true);
+    RebuildPreviews();
     g_SkillBook.OnPromoted(g_pMyPlayer->m_iClass);
     g_pUIHandler->GetUIQuickSlot()->RemoveForgottenSkills();
 }

@@ -4,6 +4,8 @@
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "engine/sound/J8SoundMgr.h"
+#include "net/PacketFields.h"
+#include "net/commands/PetCommands.h"
 #include "world/ConversationMusic.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -96,6 +98,12 @@ void CClassChange::StartClassChange(int classCode)
         return;
     }
     m_me.BreakOffMove();
+    // Nobody sees the mount in the scene: who still sat on it would hang in the air.
+    if (m_me.IsRiding())
+    {
+        Send(Request(Command::PetButtons, PetSub::PutAway));
+        m_me.Dismount(false);
+    }
     // In the middle of a skill it would refuse the scene, and stay behind the cover.
     m_me.ResetToStand();
     if (m_me.m_moveMode == MoveMode::Run)
@@ -295,7 +303,7 @@ bool CClassChange::LeavePresentation()
     {
         m_me.m_pClassRow = row;
         m_me.SetFormClass(m_me.m_byForm);  // which a shape-shifter keeps
-        m_me.ChangeBody();
+        m_me.TakeBody();
     }
 
     g_pGameEng->SetCameraMode(CameraMode::Returning);

@@ -4,6 +4,8 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestSkills.h"
 #include "tests/world/player/MyPlayerFixture.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIChr_View.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/ConversationMusic.h"
@@ -57,4 +59,39 @@ TEST_F(ClassChange, APromotionGivesTheScreenBackHoweverItEnds)
     EXPECT_FALSE(me.m_classChange.EndClassChange());
     world.Frames(2);
     EXPECT_TRUE(isBack() && me.IsReadyForCommand());
+}
+
+TEST_F(ClassChange, NobodyRidesInTheSceneHoweverLatelyItGotOn)
+{
+    const auto isOnFoot = [this] { return !me.IsRiding() && !me.GetMount(); };
+    me.AddInvenItem({.itemId = sample_item::kSnowWolf, .count = 1, .slot = item_slot::kPet});
+    for (const float seconds : {0.0f, 0.3f, 3.0f})
+    {
+        SCOPED_TRACE(seconds);
+        world.Receive("51 01 0A00 00");
+        world.RunFor(seconds);
+        ASSERT_FALSE(isOnFoot());
+        for (const char* news : {"57 21 3F", "51 01 0A00 00"})
+        {
+            world.TakeRequests();
+            world.Receive(news);
+            EXPECT_TRUE(me.m_classChange.presenting && isOnFoot()) << news;
+            EXPECT_THAT(world.TakeRequests("51"), ElementsAre("5102")) << news;
+        }
+        world.Receive("51 02 0A00");
+        me.m_classChange.EndClassChange();
+        EXPECT_TRUE(world.RunUntil([this] { return me.IsReadyForCommand(); }));
+        EXPECT_TRUE(isOnFoot());
+    }
+}
+
+TEST_F(ClassChange, TheFigureInTheCharacterWindowIsPromotedWithoutASceneToo)
+{
+    CUIChr_View& view = *g_pUIHandler->GetUICharacterInfo()->GetChrView();
+    view.ShowMyCharacter();
+    world.Receive("12 01");
+    world.RunFor(5);
+    world.Receive("57 21 3F");
+    EXPECT_FALSE(me.m_classChange.presenting);
+    EXPECT_EQ(view.GetCharacter()->m_iClass, 63);
 }
