@@ -249,7 +249,7 @@ bool CUIItemMaking::Put(const CUIItemIcon& icon, int cell)
         return false;
 
     if (cell == kExtra)
-        Cell(cell).Icon()->SetCount(1);
+        Cell(cell).ShowCount(1);
     if (cell == kMain)
         TellRecipe(*recipe);
     return true;

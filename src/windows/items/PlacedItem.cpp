@@ -65,7 +65,7 @@ bool PlacedItem::Put(const CJ8UIBase& cell, const ItemInstance& item, Hold hold,
 
     m_icon = ShowItemIn(cell, item, look);
     if (hold == Hold::Units)
-        m_icon->SetCount(units);
+        ShowCount(units);
     StartHolding(hold);
     return true;
 }
@@ -93,6 +93,12 @@ void PlacedItem::StartHolding(Hold hold)
     ShowWhatIsLeft(Slot());
 }
 
+void PlacedItem::ShowCount(int count)
+{
+    m_ownCount = static_cast<uint16_t>(count);
+    m_icon->SetCount(count);
+}
+
 const ItemInstance* PlacedItem::Item() const
 {
     return m_icon ? &m_icon->item : nullptr;
@@ -105,6 +111,7 @@ void PlacedItem::GiveBack()
 
     const int slot = Slot();
     m_icon.reset();
+    m_ownCount = 0;
     if (std::erase(s_holding, this) > 0)
         Refresh(slot);
 }
@@ -176,8 +183,8 @@ void PlacedItem::OnItemChanged(int slot)
             continue;
         }
         ItemInstance shown = *own;
-        if (placed->m_hold == Hold::Units)
-            shown.count = placed->m_icon->item.count;
+        if (placed->m_ownCount != 0)
+            shown.count = placed->m_ownCount;
         placed->m_icon->SetItemInstance(shown);
     }
     ShowWhatIsLeft(slot);

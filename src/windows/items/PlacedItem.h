@@ -35,6 +35,8 @@ public:
              int units = 1);
     // Follows an item of the player's that no cell of the window shows: what it works with, or works on.
     bool Follow(CJ8UIBase& window, const ItemInstance& item);
+    // The cell shows so many, whatever the bag has.
+    void ShowCount(int count);
     void GiveBack();
     // Empties the cell and takes what it held off the bag. For a reply that says that the item is used up and
     // is not followed by the bag's new counts; after a mere request the server may still refuse.
@@ -69,6 +71,7 @@ private:
 
     UIPtr<CUIItemIcon> m_icon;
     Hold m_hold = Hold::Nothing;
+    uint16_t m_ownCount = 0;  // 0: as many as the bag has
 
     static inline std::vector<PlacedItem*> s_holding;  // the newest last
 };

@@ -184,3 +184,18 @@ TEST_F(PlacedItems, AResultIsNotSeenInTheBagUntilItIsTakenOut)
     window.SetVisible(false);
     EXPECT_TRUE(OwnIconAt(kFirst)->IsVisible());
 }
+
+TEST_F(PlacedItems, ACellFollowsTheStackUnlessItShowsACountOfItsOwn)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 5));
+    PlacedItem& cell = window.Cell(0);
+    for (const int ownCount : {0, 1})
+    {
+        ASSERT_TRUE(cell.Put(*window.areas[0], *g_pMyPlayer->GetInvenItem(kFirst), Hold::Whole));
+        if (ownCount != 0)
+            cell.ShowCount(ownCount);
+        g_pMyPlayer->UpdateInvenItem(ItemAt(kFirst, kPotion, 6));
+        EXPECT_EQ(cell.Item()->count, ownCount != 0 ? ownCount : 6);
+        cell.GiveBack();
+    }
+}
