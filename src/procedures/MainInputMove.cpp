@@ -202,7 +202,6 @@ void MainInput::CloseWhatIsLeftBehind()
     {
         const OthersAct way;  // which may have begun long ago
         HideWindows(kLeftBehind);
-        m_servicePlace.reset();  // what opens next belongs here
     }
 }
 

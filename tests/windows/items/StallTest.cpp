@@ -258,7 +258,7 @@ TEST_F(Stall, NeverKeepsItsKeeperFromWhatHappens)
     world.Receive("24" + HexFloat(there.x) + HexFloat(there.z));
     EXPECT_TRUE(g_pMyPlayer->IsStallShown()) << "it comes along";
     g_pMyPlayer->Teleport(world.Near(20, 0));
-    world.Frames();
+    world.Frames(2);
     EXPECT_FALSE(g_pMyPlayer->IsStallShown()) << "but not as far as that";
     EXPECT_THAT(world.TakeRequests(), Contains("5502"));
 
