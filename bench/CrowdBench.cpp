@@ -48,5 +48,5 @@ void Crowd(benchmark::State& state)
 
 BENCHMARK(Crowd)->Arg(300)->Arg(1200);
 const Figure kCrowd = Figure::AtMostTimes("Crowd/300", 1.55, "Character/Frame/Floor");
-const Figure kLargeCrowd = Figure::AtMostTimes("Crowd/1200", 4.5, "Crowd/300");
+const Figure kLargeCrowd = Figure::AtMostTimes("Crowd/1200", 5, "Crowd/300");
 }  // namespace

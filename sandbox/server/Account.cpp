@@ -40,7 +40,7 @@ Calling CallingOf(uint8_t classCode)
 constexpr int32_t kOfPoint = 5;  // health for one of vitality, mana for one of spirit
 
 // An art promises its base at level 1.
-int32_t OfArts(const Character& character, std::string_view column)
+double ExactlyOfArts(const Character& character, std::string_view column)
 {
     static const SampleTable arts("tb_ShinkungTable");
     double sum = 0;
@@ -48,7 +48,12 @@ int32_t OfArts(const Character& character, std::string_view column)
         if (art.level > 0)
             sum += arts.Exact(art.id, fmt::format("{}.base", column)) +
                    (art.level - 1) * arts.Exact(art.id, fmt::format("{}.perLevel", column));
-    return static_cast<int32_t>(sum);
+    return sum;
+}
+
+int32_t OfArts(const Character& character, std::string_view column)
+{
+    return static_cast<int32_t>(ExactlyOfArts(character, column));
 }
 
 // The first stage takes two pieces.
@@ -121,6 +126,12 @@ std::optional<float> Character::RidingSpeed() const
     const auto pet = items.find(kPetSlot);
     const bool rides = !petIsAway && pet != items.end() && pets.Number(pet->second.id, "action") == 0;
     return rides ? std::optional(static_cast<float>(pets.Exact(pet->second.id, "runSpeed"))) : std::nullopt;
+}
+
+float Character::RunSpeed() const
+{
+    constexpr double kOfLegs = 6.5;
+    return RidingSpeed().value_or(static_cast<float>(kOfLegs + ExactlyOfArts(*this, "v92")));
 }
 
 void Character::Promote()

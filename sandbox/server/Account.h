@@ -163,11 +163,11 @@ struct Sale
 
 struct Quest
 {
+    static constexpr uint8_t kOpen = 0;  // for whoever asks; the player's book does not list it
     static constexpr uint8_t kRunning = 1;
     static constexpr uint8_t kDone = 2;
-    static constexpr uint8_t kOffered = 3;
 
-    uint8_t state = kOffered;
+    uint8_t state = kOpen;
     std::array<int32_t, 10> values{};  // for the quest's script
 };
 
@@ -202,6 +202,7 @@ struct Character
     float Reach() const;
     // A mount that is out carries its owner, faster than anybody runs.
     std::optional<float> RidingSpeed() const;
+    float RunSpeed() const;
     // One of the six, and what gear adds to it.
     int32_t Stat(size_t index) const { return 20 + 2 * level + raisedStats.at(index); }
     int32_t StatOfGear(size_t index) const;

@@ -133,10 +133,10 @@ void OpenDungeon(Visit& visit)
 void CountDungeonKill(Visit& visit)
 {
     visit.Send(Body(kDungeon).U8(kCountProgress).U16(static_cast<uint16_t>(CountDead(visit))));
+    // Each of them is what the mission names as its target.
+    visit.Send(Body(kDungeon).U8(kTargetProgress).U16(1));
     if (!IsWon(visit))
         return;
-    // The last one is the target.
-    visit.Send(Body(kDungeon).U8(kTargetProgress).U16(1));
     constexpr int32_t kFeather = 3005;
     Give(visit, {kFeather});
     GainExperience(visit, visit.scene.promisedExperience);

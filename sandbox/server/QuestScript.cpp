@@ -79,7 +79,7 @@ void ShowMarks(Visit& visit)
         if (figure.tableId != task->giver && figure.tableId != task->taker)
             continue;
         Mark mark = kNone;
-        if (figure.tableId == task->giver && quest.state == Quest::kOffered)
+        if (figure.tableId == task->giver && quest.state == Quest::kOpen)
             mark = kToDo;
         else if (figure.tableId == task->taker && quest.state == Quest::kRunning)
             mark = quest.values[0] < task->preyCount ? kUnderWay : kReady;
@@ -155,7 +155,7 @@ bool IsQuestAnswerOpen(const Visit& visit, int32_t textId)
 {
     const Task* task = TaskIn(visit.character.zone);
     return task && visit.character.quests.at(task->id).state ==
-                       (textId == kBringPelts ? Quest::kRunning : Quest::kOffered);
+                       (textId == kBringPelts ? Quest::kRunning : Quest::kOpen);
 }
 
 bool TakeQuestAnswer(Visit& visit, int32_t textId)
@@ -181,7 +181,7 @@ void GiveUpQuest(Visit& visit, int32_t questId)
 {
     if (std::ranges::count(kTasks, questId, &Task::id) == 0)
         throw Fault("there is no such quest");
-    BeginQuest(visit, questId, Quest::kOffered);
+    BeginQuest(visit, questId, Quest::kOpen);
 }
 
 Script QuestScript()

@@ -38,8 +38,8 @@ void PutAttributes(Body& body, const Character& character)
 // What follows from the attributes and the equipment.
 void PutFigures(Body& body, const Character& character)
 {
-    const std::optional<float> riding = character.RidingSpeed();
-    body.U8(0).F32(riding.value_or(kWalkSpeed)).F32(riding.value_or(kRunSpeed)).U16(kNormalAttackSpeed);
+    body.U8(0).F32(character.RidingSpeed().value_or(kWalkSpeed)).F32(character.RunSpeed());
+    body.U16(kNormalAttackSpeed);
     body.F32(character.Reach()).I32(character.MaxHp()).I32(character.MaxMp());
     const Damage attack = character.Attack();
     const int32_t defence = character.Defence();

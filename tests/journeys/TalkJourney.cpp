@@ -179,11 +179,11 @@ TEST(Journey, Quest)
     ASSERT_NO_FATAL_FAILURE(TakeQuestPictures());
 
     PlayingClient client;
-    EXPECT_EQ(WolfQuest(), QuestKind::Offered);
+    EXPECT_EQ(WolfQuest(), std::nullopt);
     EXPECT_EQ(MarkOf(client, kElder), 4);
     ASSERT_NO_FATAL_FAILURE(TakeQuest(client));
     ASSERT_NO_FATAL_FAILURE(Answer(client, 12));
-    EXPECT_EQ(WolfQuest(), QuestKind::Offered);
+    EXPECT_EQ(WolfQuest(), std::nullopt);
 
     ASSERT_NO_FATAL_FAILURE(TakeQuest(client));
     ASSERT_NO_FATAL_FAILURE(Answer(client, 11));
@@ -199,7 +199,7 @@ TEST(Journey, Quest)
     EXPECT_EQ(client.MessageBoxText(), "Give up \"Wolves at the bridge\"?");
     client.Press(TestClient::Key::Enter);
     client.RunFor(0.3);
-    EXPECT_EQ(WolfQuest(), QuestKind::Offered);
+    EXPECT_EQ(WolfQuest(), std::nullopt);
     EXPECT_FALSE(IsFollowed());
     EXPECT_EQ(MarkOf(client, kElder), 4);
     client.Press(TestClient::Key::Q);

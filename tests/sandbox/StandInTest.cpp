@@ -335,10 +335,10 @@ TEST_F(StandIn, FiguresFollowWhatIsWornRaisedAndLearned)
     EXPECT_EQ(std::pair(Me().MaxHp(), Me().Hp()), std::pair(health + 15, 0));
 }
 
-TEST_F(StandIn, AMountIsFasterThanItsRider)
+TEST_F(StandIn, TheLightStepAndAMountAreAsFastAsTheyPromise)
 {
     // Behind the points and the attributes: how fast the character walks and runs
-    const std::string onFoot = ToHex(stand_in::Body().F32(4).F32(8));
+    const std::string onFoot = ToHex(stand_in::Body().F32(4).F32(9));
     const std::string inSaddle = ToHex(stand_in::Body().F32(12).F32(12));
     EnterValley();
     Me().items[40] = stand_in::NewItem(stand_in::sample_item::kSnowWolf);
@@ -346,6 +346,10 @@ TEST_F(StandIn, AMountIsFasterThanItsRider)
                 Contains(AllOf(StartsWith("14"), HasSubstr(inSaddle))));
     EXPECT_THAT(RepliesTo("51 02"), Contains(AllOf(StartsWith("14"), HasSubstr(onFoot))));
     EXPECT_THAT(RepliesTo("51 01"), Contains(AllOf(StartsWith("14"), HasSubstr(inSaddle))));
+
+    RepliesTo("51 02");
+    const std::string afterRaising = ToHex(stand_in::Body().F32(4).F32(9.2f));
+    EXPECT_THAT(RepliesTo("82 02 08"), Contains(AllOf(StartsWith("14"), HasSubstr(afterRaising))));
 }
 
 TEST_F(StandIn, WhoFallsWithTheLastBlowRisesALevelAndCanBeRevived)

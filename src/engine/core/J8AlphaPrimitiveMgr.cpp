@@ -112,6 +112,17 @@ void DrawAlone(gfx::Device& device, const AlphaPrimitive& entry)
         device.Draw(entry.primitive, entry.vertices);
 }
 
+// It must not hide what is drawn later, such as a name. So the stencil buffer and not the depth keeps its
+// other side from being drawn over it, and the player is seen through one layer.
+void DrawSeenThrough(gfx::Device& device, const AlphaPrimitive& entry)
+{
+    constexpr uint8_t kDrawn = 2;  // shadows leave a 1
+    const gfx::StateScope scope(device);
+    device.SetDepthWrite(false);
+    device.SetStencil(gfx::Compare::NotEqual, kDrawn, gfx::StencilOp::Replace);
+    DrawAlone(device, entry);
+}
+
 // Gathers small fans, which is what particles are, into one triangle list.
 class FanBatch
 {
@@ -205,7 +216,7 @@ void DrawQueue(gfx::Device& device, Queue& queue)
         else
         {
             queue.batch.Flush(device);
-            DrawAlone(device, entry);
+            entry.flags& render_flag::kBlocking ? DrawSeenThrough(device, entry) : DrawAlone(device, entry);
         }
     }
     queue.batch.Flush(device);

@@ -105,6 +105,7 @@ TEST_F(Shapes, PartTurnsTranslucentOnlyWhileItHidesThePlayer)
     CJ8AlphaPrimitiveMgr::Render();
     ASSERT_EQ(recorder.draws.size(), 1u);
     EXPECT_EQ(AlphaOf(recorder.draws[0].state.textureFactor), 128);
+    EXPECT_FALSE(recorder.draws[0].state.depthWrite) << "it hides the names of what lies behind it";
 
     part.SetViewBlockDistance(5);
     TickBy(part, 1);
