@@ -109,6 +109,12 @@ public:
     }
 
 private:
+    struct HeadingCell
+    {
+        size_t column;
+        std::string usual;  // what an empty cell stands for
+    };
+
     struct Row
     {
         std::string place;
@@ -131,15 +137,17 @@ private:
     {
         const std::vector<Column>& columns = m_table.Columns();
         m_heading.clear();
-        for (const std::string& name : names)
+        for (const std::string& cell : names)
         {
+            const std::string name = cell.substr(0, cell.find('='));
             const auto column =
                 std::find_if(columns.begin(), columns.end(), [&](const Column& c) { return c.name == name; });
             if (column == columns.end())
                 throw LineError(fmt::format("{} has no column '{}'", m_table.Name(), name));
-            if (std::count(names.begin(), names.end(), name) > 1)
+            const auto index = static_cast<size_t>(column - columns.begin());
+            if (std::ranges::find(m_heading, index, &HeadingCell::column) != m_heading.end())
                 throw LineError(fmt::format("column '{}' is named twice", name));
-            m_heading.push_back(static_cast<size_t>(column - columns.begin()));
+            m_heading.push_back({index, name == cell ? "" : cell.substr(name.size() + 1)});
         }
     }
 
@@ -154,8 +162,9 @@ private:
 
         const std::vector<Column>& columns = m_table.Columns();
         std::vector<std::string> values(columns.size());
-        for (size_t i = 0; i < cells.size(); ++i)
-            values[m_heading[i]] = cells[i];
+        for (size_t i = 0; i < m_heading.size(); ++i)
+            values[m_heading[i].column] =
+                i < cells.size() && !cells[i].empty() ? cells[i] : m_heading[i].usual;
 
         ByteWriter out;
         for (size_t i = 0; i < columns.size(); ++i)
@@ -168,7 +177,7 @@ private:
     }
 
     const TableFile& m_table;
-    std::vector<size_t> m_heading;  // the column of each cell of the lines that follow
+    std::vector<HeadingCell> m_heading;  // what the cells of the lines that follow are
     std::map<int32_t, Row> m_rows;
 };
 

@@ -67,8 +67,10 @@ bool CMsgMgr::ShowMessageText(int32_t id, const std::string& text, const Message
         return true;
     }
 
-    if (colour == kMessageOwnColour)
-        colour = row->colour != 0 ? row->colour : kWhite;
+    if (row->colour != 0 && IsOneOf(colour, kMessageOwnColour, kMessageRed))
+        colour = row->colour;
+    else if (colour == kMessageOwnColour)
+        colour = kWhite;
     if (m_sink && m_sink->VoicesOn())
         PlaySound(row->voiceSound);
     Display(row->kind, arg.PutInto(text), colour, style, std::move(onAnswer));

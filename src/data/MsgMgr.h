@@ -32,7 +32,7 @@ public:
     bool ShowMessage(int32_t id, const MessageArg& arg = {}, Color colour = kMessageOwnColour,
                      BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
 
-    // ShowMessage in red: why something was refused, or went wrong.
+    // ShowMessage in red, for why something was refused or went wrong. A row's own colour comes before that.
     void ShowWarning(int32_t id, const MessageArg& arg = {});
     // While on, a warning that has been shown so before is withheld: whoever plays by itself asks again and
     // again. Gives what it was.

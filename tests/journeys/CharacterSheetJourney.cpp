@@ -100,7 +100,7 @@ void BeInvited(PlayingClient& client)
 
     client.Click("BTN_Confirm");
     AnswerYes(client);
-    EXPECT_THAT(client.MessageBoxText(), HasSubstr("shared your secrets"));
+    EXPECT_THAT(client.MessageBoxText(), HasSubstr("partner knows your secrets"));
     AnswerYes(client);
 }
 
@@ -111,7 +111,7 @@ void Invite(PlayingClient& client)
     ASSERT_TRUE(client.RunUntil([] { return TextOf("String_Explain").starts_with("Your partner agrees"); }));
     client.Click("BTN_Confirm");
     AnswerYes(client);
-    EXPECT_THAT(client.MessageBoxText(), HasSubstr("know the secrets"));
+    EXPECT_THAT(client.MessageBoxText(), HasSubstr("know your partner's secrets"));
     AnswerYes(client);
     EXPECT_FALSE(hub.IsVisible());
 }

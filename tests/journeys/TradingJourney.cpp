@@ -59,7 +59,7 @@ const CJ8UIBase& IconOf(const CJ8UIBase& window, int32_t itemId)
 void AcceptTradeWithSora(PlayingClient& client)
 {
     client.Receive("53 01 0A00 6500");
-    ASSERT_EQ(client.MessageBoxText(), "Sora has an offer for you. Do you accept?");
+    ASSERT_EQ(client.MessageBoxText(), "Sora wants to trade, or to share secrets. Do you accept?");
     g_pMsgBox->Answer(CUIMsgBox::LastNumber(), BoxAnswer::Ok);
     client.Frames(2);
 }

@@ -567,7 +567,7 @@ TEST(WorldPackets, RepliesBecomeTheirMessages)
         {"A2 08 00", {"There was no second prize."}},
         {"A2 08 01 B90B0000", {"And a second prize: [Red Potion] "}},
         {"C0 04 0000000000 02", {"You are on different sides."}},
-        {"77 01 0700", {"The server has closed the connection (code 7 )."}},
+        {"77 01 0700", {"The server has closed the connection. Code: 7 "}},
     };
     TestWorld world;
     Messages messages;

@@ -27,15 +27,16 @@ TEST(TableBuilder, MergesSourcesWithDifferentColumnsInIdOrder)
 {
     const TempInstallation installation;
     platform::SaveFile("tables/tb_FX_Table.tsv", "# comment\nid\tsoundId\tfile\n9\t0x10\t가\n\n2\t\ta\n");
-    platform::SaveFile("tables/tb_FX_Table.more.tsv", "id\tsoundId\n5\t-1\nid\tfile\n7\n");
+    platform::SaveFile("tables/tb_FX_Table.more.tsv", "id\tsoundId\n5\t-1\nid\tfile\tsoundId=3\n7\n8\t\t4\n");
 
     ASSERT_EQ(BuildTables(), "");
     EXPECT_EQ(platform::ReadFile("Data/tb_FX_Table.tbl"),
-              Hex("04000000 06000000 06000000 07000000 05000000  04000000"
+              Hex("04000000 06000000 06000000 07000000 05000000  05000000"
                   "00000000 02000000 01000000 'a'  00000000"
                   "01000000 05000000 00000000      FFFFFFFF"
-                  "02000000 07000000 00000000      00000000"
-                  "03000000 09000000 02000000 B0A1 10000000"));
+                  "02000000 07000000 00000000      03000000"
+                  "03000000 08000000 00000000      04000000"
+                  "04000000 09000000 02000000 B0A1 10000000"));
 }
 
 TEST(TableBuilder, AMistakeNamesFileAndLine)

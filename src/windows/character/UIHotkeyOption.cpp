@@ -54,7 +54,7 @@ constexpr InfoKey kInfoKeys[] = {
 
 std::string MakeKeyLabel(int32_t text, const std::string& keys)
 {
-    return keys.empty() ? GetUIString(text) : GetUIString(text) + "[" + keys + "]";
+    return keys.empty() ? GetUIString(text) : GetUIString(text) + " [" + keys + "]";
 }
 
 // The hotkey's place in a run that begins with `first`; nothing when it is not in there.

@@ -35,6 +35,7 @@ bool CUIQuestHelper::Load(LoadContext& file)
     const ChildBinder bind = ChildBinder(*this, "CUIQuestHelper").Optional();
     m_titlePattern = bind.Text("string_0").Caption(GetUIString(kTextTitle));
     m_bar = bind.Control("Bar");
+    m_ground = bind.Control("Ground");
     bind.Button("Cancel").OnClick([this] { SetVisible(false); });
     bind.Button("OnOff").OnClick([this] { ShowEntries(IsFolded()); });
     return true;
@@ -126,6 +127,7 @@ void CUIQuestHelper::Arrange()
         entry.requests->SetPos(x, entry.title->GetRegion().bottom + kTitleGap);
         y = entry.requests->GetRegion().bottom + kQuestGap;
     }
+    m_ground->SetSize(m_ground->GetWidth(), y - m_ground->GetPos().y);
 }
 
 bool CUIQuestHelper::IsFolded() const
@@ -135,6 +137,7 @@ bool CUIQuestHelper::IsFolded() const
 
 void CUIQuestHelper::ShowEntries(bool show)
 {
+    m_ground->SetVisible(show);
     for (const Entry& entry : m_entries)
     {
         entry.title->SetVisible(show);

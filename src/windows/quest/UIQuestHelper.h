@@ -42,6 +42,7 @@ private:
 
     CJ8UIString* m_titlePattern = nullptr;
     CJ8UIBase* m_bar = nullptr;
+    CJ8UIBase* m_ground = nullptr;  // behind what hangs below the bar
     std::vector<Entry> m_entries;
     std::set<int32_t> m_ofOthers;  // in the file, but not for this character to follow now
 };

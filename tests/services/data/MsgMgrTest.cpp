@@ -109,7 +109,9 @@ TEST_F(MsgMgr, ShowsAMessageWhereItsRowSays)
 
     for (int32_t id = 1; id <= 6; ++id)
         EXPECT_TRUE(messages.ShowMessage(id));
+    messages.ShowWarning(1);
     messages.ShowWarning(2);
+    messages.ShowMessage(2, {}, 0xFF0000FF);
     messages.ShowMessage(1, {}, kMessageRed, BoxStyle::Waiting);
     messages.HideWaitingWindow();
     messages.ShowMessageText(4, "own []", 7);
@@ -117,8 +119,9 @@ TEST_F(MsgMgr, ShowsAMessageWhereItsRowSays)
 
     EXPECT_THAT(sink.shown,
                 ElementsAre("chat FFFFFFFF plain", "chat FF00FF00 green", "box 0 boxed", "notice 2 wide",
-                            "notice 3 line", "box 0 error code : 6", "chat FFFF0000 green", "box 1031 plain",
-                            "hide", "notice 2 own 7", "chat FFFFFFFF ready []"));
+                            "notice 3 line", "box 0 error code : 6", "chat FFFF0000 plain",
+                            "chat FF00FF00 green", "chat FF0000FF green", "box 1031 plain", "hide",
+                            "notice 2 own 7", "chat FFFFFFFF ready []"));
 }
 
 TEST_F(MsgMgr, OnlyAQuestionThatWasAskedCanBeAnswered)

@@ -183,10 +183,10 @@ TEST_F(PartyWindows, AnnounceANewHarmonyOnce)
     CUIPartyInfo& window = *g_pUIHandler->GetUIPartyInfo();
     window.SetVisible(true);
     EXPECT_EQ(TextOf(window, "String_Name_0") + TextOf(window, "String_Name_1"), "MiraSora");
-    EXPECT_EQ(TextOf(window, "String_Add_6"), "Fortune 7 more");
-    EXPECT_EQ(TextOf(window, "String_Add_7"), "Experience 10 more");
+    EXPECT_EQ(TextOf(window, "String_Add_6"), "Fortune 7 higher");
+    EXPECT_EQ(TextOf(window, "String_Add_7"), "Experience 10 higher");
     world.Receive("8C 01 0A00 48 0A00 01 02 03 04 05 06 08");
-    EXPECT_EQ(TextOf(window, "String_Add_6"), "Fortune 8 more");
+    EXPECT_EQ(TextOf(window, "String_Add_6"), "Fortune 8 higher");
     world.Receive("8C 01 0A00 00");
     EXPECT_EQ(TextOf(window, "String_Add_6"), "");
 }

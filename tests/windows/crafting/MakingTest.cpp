@@ -377,7 +377,7 @@ TEST_F(Making, AMixtureTakesWhatTheRecipeStillNeedsIfItIsUpgradedAlike)
     Wait();
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
     EXPECT_THAT(drop(15, "Area_2"), IsEmpty());
-    EXPECT_EQ(TextIn(window, "String"), "+0 Red Spice comes of it");
+    EXPECT_EQ(TextIn(window, "String"), "+0 Red Spice will be made");
     EXPECT_TRUE(OwnIconAt(15)->IsDisabled());
 
     for (int slot = 16; slot <= item_slot::kFirstTab.last; ++slot)
@@ -411,7 +411,7 @@ TEST_F(Making, AMixtureTakesWhatTheRecipeStillNeedsIfItIsUpgradedAlike)
         drop(15, "Area_2");
     }
     world.Receive("54 07 1010 00 4A2B0000 02 03");
-    EXPECT_EQ(TextIn(window, "String"), "+3 Red Spice comes of it");
+    EXPECT_EQ(TextIn(window, "String"), "+3 Red Spice will be made");
     Press(window, "BUT_OK");
     Wait();
     EXPECT_THAT(world.TakeRequests(), IsEmpty());

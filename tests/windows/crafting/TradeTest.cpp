@@ -77,7 +77,7 @@ TEST_F(Trading, AQuestionIsAnsweredOnceAndOnlyWhenThePlayerIsFree)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006500"));
 
     world.Receive("53 01 0A00 6500");
-    EXPECT_EQ(TestClient::MessageBoxText(), "Sora has an offer for you. Do you accept?");
+    EXPECT_EQ(TestClient::MessageBoxText(), "Sora wants to trade, or to share secrets. Do you accept?");
     world.Receive("53 01 0A00 6600");
     world.Receive("53 01 0A00 6500");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006600")) << "busy with the question";

@@ -345,7 +345,7 @@ TEST_F(ItemTooltips, AChanceCharmAndAScrollReplaceTheUsualSections)
     row.chanceA = 10;
     row.ratePercent = 30;
     EXPECT_THAT(Tooltip(),
-                AllOf(IsSupersetOf({"Attack [10]% more", "Experience up by [30]% more"}), SizeIs(9)));
+                AllOf(IsSupersetOf({"Attack [10]% higher", "Experience is [30]% higher"}), SizeIs(9)));
 
     item.itemId = 7401;
     const Lines lines = Tooltip(g_pUIHandler->GetInventory());
