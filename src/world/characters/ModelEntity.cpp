@@ -47,6 +47,9 @@ int WeaponJointOf(int classCode)
 
 bool CModelEntity::LoadModel(const std::string& fileName)
 {
+    // Some have no body. That is no missing file, with which the program would end.
+    if (fileName.empty())
+        return false;
     if (const ResourceRef<CJ8Chr> cached = g_ChrResManager.GetOrLoad(fileName, m_chr.GetResourceSet()))
         return cached->CopyTo(m_chr);
     return m_chr.LoadFromFile(fileName);

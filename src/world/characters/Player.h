@@ -250,7 +250,7 @@ private:
     void StopRankEffects();
 
     // PlayerForms.cpp
-    void SwapModel(const std::string& fileName);
+    bool SwapModel(const std::string& fileName);
     void GoOnInNewBody();
 
     // PlayerScale.cpp

@@ -59,8 +59,10 @@ void CPlayer::TransformToNpc(int npcId)
     if (!npc)
         return;
 
-    SwapModel(npc->modelFile);
     m_modelClass = kNoClass;
+    // Without a body nobody could do anything any more.
+    if (!SwapModel(npc->modelFile))
+        return ReloadModel();
     m_chr.PartAlloc(1);
     m_chr.PartSet(0, npc->parts[0]);
     // They are only for show: the player goes on fighting as its own weapon says.
@@ -80,14 +82,14 @@ void CPlayer::ReloadModel()
     ChangeBody();
 }
 
-void CPlayer::SwapModel(const std::string& fileName)
+bool CPlayer::SwapModel(const std::string& fileName)
 {
     const Vector3 position = GetPosition();
     const Quaternion rotation = m_chr.GetRot();
     const float alpha = GetAlpha();
 
     m_chr.SetResourceSet(ResourceSet::Kept);
-    LoadModel(fileName);
+    const bool loaded = LoadModel(fileName);
     m_chr.PosSet(position);
     m_chr.RotSet(rotation);
     m_chr.ReCalcMatrix();
@@ -96,6 +98,7 @@ void CPlayer::SwapModel(const std::string& fileName)
     // Neither what was playing nor what was waited for belongs to the new model.
     m_clip = {};
     m_outfit.ForgetPendingParts();
+    return loaded;
 }
 
 void CPlayer::RebuildBody()
