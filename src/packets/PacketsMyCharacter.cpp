@@ -20,7 +20,6 @@
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/messenger/UIMessanger.h"
-#include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIGameInfo.h"
@@ -51,8 +50,7 @@ void ForgetCharacter(CMyPlayer& me)
 {
     CUIHandler& ui = *g_pUIHandler;
     CUIItemWndBase::CancelPickedItem();
-    if (me.IsRiding())
-        ui.GetUIPetStateButton()->ToggleRide();
+    me.PutMountAway();
     if (me.m_bMeditating)
         ui.GetUIGameInfo()->RequestModeToggle();
 

@@ -36,7 +36,6 @@
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/NpcTalk.h"
 #include "windows/quest/UINPCConver.h"
-#include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/quest/UIQuestInfo.h"
@@ -309,8 +308,7 @@ void OpenPetUpgrade()
 {
     UI().HideExisting<CUINPCConver>();
     CUINPCConver::EndConversation();
-    if (g_pMyPlayer->IsRiding())
-        UI().GetUIPetStateButton()->ToggleRide();
+    g_pMyPlayer->PutMountAway();
     UI().GetUIItemPetUpgrade()->SetVisible(true);
     OpenBagIfHidden();
 }

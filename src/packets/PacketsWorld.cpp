@@ -23,7 +23,6 @@
 #include "windows/maps/UIWorldMap.h"
 #include "windows/maps/UIZazaHome.h"
 #include "windows/quest/UINPCConver.h"
-#include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UICustomize.h"
 #include "windows/shell/UIHandler.h"
@@ -401,8 +400,7 @@ void RecvTransform(ByteReader& in)
         return;
 
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.IsRiding())
-        g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+    me.PutMountAway();
     if (!NpcTable::Find(npcId))
         return EndTransform();
     me.TransformToNpc(npcId);

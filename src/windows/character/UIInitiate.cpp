@@ -14,7 +14,6 @@
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UIInventoryView_New.h"
 #include "windows/character/UIMugongView_New.h"
-#include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
@@ -276,8 +275,7 @@ void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
     // The inviter has nothing of the partner's to look at.
     for (CJ8UIButton* button : m_viewButtons)
         button->SetUsable(role == InitiationRole::Invited);
-    if (g_pMyPlayer->IsRiding())
-        g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+    g_pMyPlayer->PutMountAway();
     g_pLifeEntityMgr->SelectTarget(kNoSid);
 }
 

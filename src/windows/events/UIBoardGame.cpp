@@ -14,7 +14,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/Invitations.h"
 #include "windows/events/BoardRules.h"
-#include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
@@ -44,8 +43,7 @@ constexpr int32_t kMessageAskGiveUp = 41012;
 void GetReady(CMyPlayer& me)
 {
     me.m_iFollowSid = kNoSid;
-    if (me.IsRiding())
-        g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+    me.PutMountAway();
     if (me.m_bCombatStance)
     {
         SendCommand(Request(Command::Rest, false));

@@ -230,11 +230,8 @@ void CLifeEntity::FinishClip()
 
 void CLifeEntity::OnClipEnd()
 {
-    if (!IsOneOf(GetClip(), kMountClip, kDismountClip))
-        return;
-
-    m_bRiding = GetClip() == kMountClip;
-    m_bAdvanceNow = true;
+    if (IsOneOf(GetClip(), kMountClip, kDismountClip))
+        m_bAdvanceNow = true;
 }
 
 void CLifeEntity::TakeNextMotion()

@@ -4,8 +4,6 @@
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "engine/sound/J8SoundMgr.h"
-#include "net/PacketFields.h"
-#include "net/commands/PetCommands.h"
 #include "world/ConversationMusic.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -101,7 +99,7 @@ void CClassChange::StartClassChange(int classCode)
     // Nobody sees the mount in the scene: who still sat on it would hang in the air.
     if (m_me.IsRiding())
     {
-        Send(Request(Command::PetButtons, PetSub::PutAway));
+        m_me.PutMountAway();
         m_me.Dismount(false);
     }
     // In the middle of a skill it would refuse the scene, and stay behind the cover.

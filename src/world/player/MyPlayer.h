@@ -211,6 +211,9 @@ public:
     void RecalcPetEquipBonus();
     // In what its slots hold, if the player is on one.
     void DressMount();
+    // For what nobody does in the saddle, however far the player is with getting on. The server's answer has
+    // it get off.
+    void PutMountAway();
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;
 

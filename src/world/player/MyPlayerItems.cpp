@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 #include "data/TableMgr.h"
+#include "net/PacketFields.h"
+#include "net/commands/PetCommands.h"
 #include "world/OwnPet.h"
 #include "world/PetFigures.h"
 #include "world/creatures/Pet.h"
@@ -351,6 +353,15 @@ void CMyPlayer::RecalcPetEquipBonus()
             g_OwnPet.equipBonus[i] =
                 static_cast<int32_t>(static_cast<uint32_t>(g_OwnPet.equipBonus[i]) + bonuses[i]);
     }
+}
+
+void CMyPlayer::PutMountAway()
+{
+    if (!IsRiding() || (GetMount() && GetMount()->IsFadingOut()))
+        return;
+    Send(Request(Command::PetButtons, PetSub::PutAway));
+    BreakOffMove();
+    m_autoMove.SetOffAgain();
 }
 
 void CMyPlayer::DressMount()

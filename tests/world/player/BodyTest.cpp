@@ -256,6 +256,33 @@ TEST_F(Body, ComesDownFromABoardInAnyShape)
     }
 }
 
+TEST_F(Body, LeavesItsMountForWhatNobodyDoesInTheSaddle)
+{
+    for (const char* news : {"37 D1070000", "57 31"})
+    {
+        for (const float seconds : {0.0f, 0.3f, 0.8f, 3.0f})
+        {
+            SCOPED_TRACE(fmt::format("{}, {}", news, seconds));
+            Call();
+            world.RunFor(seconds);
+            world.TakeRequests();
+            world.Receive(news);
+            EXPECT_THAT(world.TakeRequests("51"), ElementsAre("5102"));
+            g_pUIHandler->CloseAll();
+            ComeToRest();
+        }
+    }
+}
+
+TEST_F(Body, KeepsItsShapeWhereTheOtherOneHasNone)
+{
+    g_pTableMgr->npcs.Find(kBandit)->modelFile.clear();
+    world.Receive("37 D1070000");
+    EXPECT_FALSE(me.IsTransformed());
+    AddFoe(kFoe, 2, 2);
+    ExpectFree();
+}
+
 TEST_F(Body, ThatHasFallenIsNotBackOnItsMountInTheNextZone)
 {
     Call();

@@ -65,7 +65,7 @@ TEST_F(ClassChange, NobodyRidesInTheSceneHoweverLatelyItGotOn)
 {
     const auto isOnFoot = [this] { return !me.IsRiding() && !me.GetMount(); };
     me.AddInvenItem({.itemId = sample_item::kSnowWolf, .count = 1, .slot = item_slot::kPet});
-    for (const float seconds : {0.0f, 0.3f, 3.0f})
+    for (const float seconds : {0.0f, 0.3f, 0.8f, 3.0f})
     {
         SCOPED_TRACE(seconds);
         world.Receive("51 01 0A00 00");
