@@ -33,9 +33,10 @@ void RecvCalled(ByteReader& in)
     if (in.Failed())
         return;
 
-    // It has fallen since it called, and that puts a pet away. Nobody gets on in the scene of a promotion.
+    // It has fallen since it called, and that puts a pet away. Nobody gets on in the scene of a promotion,
+    // nor in another shape.
     const bool isMount = pet && pet->petType == PetType::Basic;
-    if (me.IsDyingOrDead() || (me.m_classChange.presenting && isMount))
+    if (me.IsDyingOrDead() || (isMount && (me.m_classChange.presenting || me.IsTransformed())))
     {
         Send(Request(Command::PetButtons, PetSub::PutAway));
         return;

@@ -272,6 +272,12 @@ TEST_F(Body, LeavesItsMountForWhatNobodyDoesInTheSaddle)
             ComeToRest();
         }
     }
+
+    world.Receive("37 D1070000");
+    world.TakeRequests();
+    Call();
+    EXPECT_THAT(world.TakeRequests("51"), ElementsAre("5102")) << "it was asked for before";
+    EXPECT_FALSE(me.IsRiding());
 }
 
 TEST_F(Body, KeepsItsShapeWhereTheOtherOneHasNone)
