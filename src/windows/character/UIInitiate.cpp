@@ -345,9 +345,10 @@ void CUIInitiate::ShowMoney(int64_t amount)
 
 void CUIInitiate::OnDone()
 {
-    std::string text = g_pMyPlayer->GetName() + GetTableString(kTextAnd) + " ";
+    std::string text;
     if (const std::string partner = PartnerName(); !partner.empty())
-        text += partner + GetTableString(kTextAreDone) + " ";
+        text = g_pMyPlayer->GetName() + GetTableString(kTextAnd) + " " + partner +
+               GetTableString(kTextAreDone) + " ";
     text += GetTableString(m_isInviter ? kTextDoneAsInviter : kTextDoneAsInvited);
     g_pMsgMgr->ShowString(DisplayKind::Box, text);
 
