@@ -248,7 +248,7 @@ TEST_F(Invitations, AYesIsANoWhereSomethingElseHasBegunMeanwhile)
     for (const Invitation& invitation : kInvitations)
     {
         const std::string_view what = invitation.what;
-        if (what != "trade" && what != "initiation")
+        if (what != "trade" && what != "duel" && what != "initiation")
             continue;
         world.Receive("A4 01 0A00 6500");
         world.Receive(invitation.body);
