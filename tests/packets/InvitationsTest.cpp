@@ -10,6 +10,7 @@
 #include "ui/Question.h"
 #include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
+#include "ui/UIScreen.h"
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/events/UIBoardGame.h"
@@ -545,6 +546,12 @@ TEST_F(Meant, TheTimeForReadingBeginsWhenTheWindowShows)
     world.TakeRequests();
     world.Click("Button_1");
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    g_bShowUI = false;
+    world.RunFor(1);
+    g_bShowUI = true;
+    world.Frames();
+    world.Click("Button_1");
+    EXPECT_THAT(world.TakeRequests("12"), IsEmpty()) << "it has been hidden since";
     world.RunFor(1);
     world.Click("Button_1");
     EXPECT_FALSE(world.TakeRequests("12").empty());
