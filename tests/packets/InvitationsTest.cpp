@@ -486,21 +486,30 @@ TEST_F(Meant, ASecondEnterAnswersNothing)
 
 TEST_F(Meant, EnterOnARefusalDoesNotAskAgain)
 {
-    g_pUIHandler->GetUIPKSystem()->SetMode(false);
-    world.Click("ButtonTap_0");
-    world.Type("Sora");
-    world.Press(Key::Enter);
-    world.RunFor(1);
-    world.Press(Key::Enter);
-    ASSERT_FALSE(world.TakeRequests("88").empty());
+    for (const bool composes : {false, true})
     {
-        const OthersAct others;
-        g_pMsgMgr->ShowString(DisplayKind::Box, "There is no Sora.");
+        g_pUIHandler->GetUIPKSystem()->SetMode(false);
+        world.Click("ButtonTap_0");
+        if (composes)
+            world.Post(platform::CompositionEvent{"Sora"});
+        else
+            world.Type("Sora");
+        world.Press(Key::Enter);
+        // The input method sends it only now.
+        if (composes)
+            world.Type("Sora");
+        world.Click("Button_OK");
+        ASSERT_FALSE(world.TakeRequests("88").empty());
+        {
+            const OthersAct others;
+            g_pMsgMgr->ShowString(DisplayKind::Box, "There is no Sora.");
+        }
+        world.RunFor(1);
+        world.Press(Key::Enter);
+        EXPECT_EQ(world.MessageBoxText(), "") << composes;
+        EXPECT_TRUE(g_pFocusedEdit);
+        g_pUIHandler->GetUIPKSystem()->SetVisible(false);
     }
-    world.RunFor(1);
-    world.Press(Key::Enter);
-    EXPECT_EQ(world.MessageBoxText(), "");
-    EXPECT_TRUE(g_pFocusedEdit);
 }
 
 TEST_F(Meant, APasswordIsNotReadByEverybody)
