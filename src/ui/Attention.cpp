@@ -56,7 +56,9 @@ void Attention::OnEvent(const platform::Event& event)
         m_isSecondEnter = now < m_secondEnterUntil;
         m_endsWriting = std::exchange(m_isWritten, false);
     }
-    m_secondEnterUntil = isEnter ? now + kReadingSeconds : TimePoint{};
+    // Whoever presses it again and again gets through all the same.
+    if (!isEnter || !m_isSecondEnter)
+        m_secondEnterUntil = isEnter ? now + kReadingSeconds : TimePoint{};
     if (button)
         m_typingLostUntil = {};
 }

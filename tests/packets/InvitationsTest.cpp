@@ -476,12 +476,14 @@ TEST_F(Meant, ASecondEnterAnswersNothing)
     world.Press(Key::Enter);
     EXPECT_FALSE(world.TakeRequests("71").empty());
     CJ8UIEdit::ReleaseAllFocus();
-    world.Press(Key::Enter);
-    EXPECT_FALSE(priceIsPaid());
-    CJ8UIEdit::ReleaseAllFocus();
-    world.RunFor(1);
-    world.Press(Key::Enter);
-    EXPECT_TRUE(priceIsPaid());
+    // An impatient player gets through all the same.
+    for (const bool isPaid : {false, false, true})
+    {
+        world.Press(Key::Enter);
+        EXPECT_EQ(priceIsPaid(), isPaid);
+        CJ8UIEdit::ReleaseAllFocus();
+        world.RunFor(0.25);
+    }
 }
 
 TEST_F(Meant, EnterOnARefusalDoesNotAskAgain)
