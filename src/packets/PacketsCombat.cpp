@@ -13,15 +13,18 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
+#include "ui/Invitations.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIKillerSearch.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/ExitCountdown.h"
+#include "world/characters/CharacterRef.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -37,12 +40,14 @@ namespace
 {
 constexpr int32_t kMessagePenalty = 32032;
 constexpr int32_t kMessageDuelRefused = 32073;
+constexpr int32_t kMessageAskDuel = 32074;
 constexpr int32_t kMessageSkillRefused = 53039;
 constexpr int32_t kMessageStandingRose = 53157;
 constexpr int32_t kMessageStandingFell = 53158;
 
 constexpr int32_t kPlainAmmunition = 10'810'001;
 constexpr size_t kMostSweptTargets = 10;
+constexpr float kSecondsToAnswerDuel = 10;
 
 // ---- Attacks
 
@@ -695,7 +700,7 @@ void RecvPK(ByteReader& in)
 bool MayBeChallenged()
 {
     return g_pOptionMgr->pvpPermit && !g_ExitCountdown.IsRunning() && !g_pMyPlayer->IsBusy() &&
-           !g_pMyPlayer->IsDyingOrDead();
+           MayBeginWithAnother();
 }
 
 void RecvChallenge(ByteReader& in)
@@ -705,10 +710,14 @@ void RecvChallenge(ByteReader& in)
     if (in.Failed() || !requester)
         return;
 
-    if (MayBeChallenged())
-        g_pMyPlayer->m_duel.OnChallenged(*requester);
-    else
-        Duel::Answer(requesterSid, false);
+    if (!MayBeChallenged())
+        return Duel::Answer(requesterSid, false);
+    g_Invitations
+        .Ask(Invitation::Duel, static_cast<uint32_t>(requesterSid), kMessageAskDuel, requester->GetName(),
+             [requesterSid, asked = CharacterRef(*requester)](bool accept) {
+                 Duel::Answer(requesterSid, accept && asked.Find() && MayBeginWithAnother());
+             })
+        .DeclineAfter(kSecondsToAnswerDuel);
 }
 
 void RecvDuel(ByteReader& in)

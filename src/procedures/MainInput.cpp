@@ -60,12 +60,10 @@ void MainInput::ProcessInput()
     g_pLocalInput->Tick();
     if (!g_EntryWait.IsWorldShown())
         g_pLocalInput->KeepOnlyHeld();
-    // Nobody agrees to what is hidden, nor types into it.
-    const bool isShown = g_pGameEng->IsInterfaceShown();
-    if (isShown)
-        ReadAnswers();
-    // A question leaves the hotkeys alone: whoever is asked in a fight can still drink.
-    g_HotkeyMgr.SetSuspend(isShown && g_UIHooks.isTypedInto());
+    ReadAnswers();
+    // A question leaves the hotkeys alone: whoever is asked in a fight can still drink. Nobody types into
+    // what is hidden.
+    g_HotkeyMgr.SetSuspend(g_pGameEng->IsInterfaceShown() && g_UIHooks.isTypedInto());
     g_HotkeyMgr.Update();
     if (g_HotkeyMgr.IsPushed(Hotkey::ScreenShot))
     {

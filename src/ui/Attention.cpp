@@ -23,6 +23,11 @@ bool IsAnswerKey(Key key)
 {
     return std::ranges::count(kAnswerKeys, key) > 0;
 }
+
+bool AreWindowsShown()
+{
+    return !g_UIHooks.areWindowsShown || g_UIHooks.areWindowsShown();
+}
 }  // namespace
 
 Attention::Attention() : m_presses([this](const platform::Event& event) { OnEvent(event); }) {}
@@ -51,7 +56,9 @@ void Attention::OnEvent(const platform::Event& event)
         m_isSecondEnter = now < m_secondEnterUntil;
         m_endsWriting = std::exchange(m_isWritten, false);
     }
-    m_secondEnterUntil = isEnter ? now + kReadingSeconds : TimePoint{};
+    // Whoever presses it again and again gets through all the same.
+    if (!isEnter || !m_isSecondEnter)
+        m_secondEnterUntil = isEnter ? now + kReadingSeconds : TimePoint{};
     if (button)
         m_typingLostUntil = {};
 }
@@ -87,17 +94,17 @@ void Attention::Renew(CJ8UIBase& window, bool byItself, bool mustBeRead)
 
 bool Attention::IsSeen(const CJ8UIBase& window)
 {
-    return window.IsShown() && (!g_UIHooks.areWindowsShown || g_UIHooks.areWindowsShown());
+    return window.IsShown() && AreWindowsShown();
 }
 
 void Attention::Tick()
 {
     for (News& news : m_news)
-        if (!news.isSeen && news.window && IsSeen(*news.window))
-        {
-            news.isSeen = true;
+    {
+        const bool wasSeen = std::exchange(news.isSeen, news.window && IsSeen(*news.window));
+        if (news.isSeen && !wasSeen)
             news.readAt = GetElapsedTime() + (news.mustBeRead ? kReadingSeconds : 0);
-        }
+    }
 }
 
 const Attention::News* Attention::Find(const CJ8UIBase& window) const
@@ -165,6 +172,9 @@ bool IsAnswer(Key key)
 void ReadAnswers()
 {
     g_Attention.Tick();
+    // Nobody agrees to what is hidden.
+    if (!AreWindowsShown())
+        return;
     g_Attention.DropLostTyping();
     for (const Key key : kAnswerKeys)
     {

@@ -29,11 +29,13 @@ public:
     void GoOnWriting() { m_writesOn = true; }
     // That field's text has been changed by hand.
     void NoteWriting();
+    // It has been sent off. A text that was still being composed changes only after its Enter.
+    void EndWriting() { m_isWritten = false; }
 
     // The window has come up, or says something else than before.
     void Renew(CJ8UIBase& window);
     void Renew(CJ8UIBase& window, bool byItself, bool mustBeRead);
-    // The time for reading begins when the player sees the window.
+    // The time for reading begins when the player sees the window, and anew when that was hidden meanwhile.
     void Tick();
     // A click or a key before that was meant for what had been there.
     bool CouldRead(const CJ8UIBase& window, platform::Key key = platform::Key::None) const;

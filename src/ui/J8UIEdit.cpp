@@ -346,6 +346,8 @@ bool CJ8UIEdit::UseClipboard(Key key)
 void CJ8UIEdit::Report(UIMessage message)
 {
     const UIEventScope scope(*this);
+    if (message == UIMessage::EditEnter)
+        g_Attention.EndWriting();
     Notify(message);
     if (message == UIMessage::EditEscape && scope.IsAlive())
         KillFocus();

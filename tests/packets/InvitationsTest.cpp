@@ -10,6 +10,7 @@
 #include "ui/Question.h"
 #include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
+#include "ui/UIScreen.h"
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/events/UIBoardGame.h"
@@ -248,7 +249,7 @@ TEST_F(Invitations, AYesIsANoWhereSomethingElseHasBegunMeanwhile)
     for (const Invitation& invitation : kInvitations)
     {
         const std::string_view what = invitation.what;
-        if (what != "trade" && what != "initiation")
+        if (what != "trade" && what != "duel" && what != "initiation")
             continue;
         world.Receive("A4 01 0A00 6500");
         world.Receive(invitation.body);
@@ -475,31 +476,42 @@ TEST_F(Meant, ASecondEnterAnswersNothing)
     world.Press(Key::Enter);
     EXPECT_FALSE(world.TakeRequests("71").empty());
     CJ8UIEdit::ReleaseAllFocus();
-    world.Press(Key::Enter);
-    EXPECT_FALSE(priceIsPaid());
-    CJ8UIEdit::ReleaseAllFocus();
-    world.RunFor(1);
-    world.Press(Key::Enter);
-    EXPECT_TRUE(priceIsPaid());
+    // An impatient player gets through all the same.
+    for (const bool isPaid : {false, false, true})
+    {
+        world.Press(Key::Enter);
+        EXPECT_EQ(priceIsPaid(), isPaid);
+        CJ8UIEdit::ReleaseAllFocus();
+        world.RunFor(0.25);
+    }
 }
 
 TEST_F(Meant, EnterOnARefusalDoesNotAskAgain)
 {
-    g_pUIHandler->GetUIPKSystem()->SetMode(false);
-    world.Click("ButtonTap_0");
-    world.Type("Sora");
-    world.Press(Key::Enter);
-    world.RunFor(1);
-    world.Press(Key::Enter);
-    ASSERT_FALSE(world.TakeRequests("88").empty());
+    for (const bool composes : {false, true})
     {
-        const OthersAct others;
-        g_pMsgMgr->ShowString(DisplayKind::Box, "There is no Sora.");
+        g_pUIHandler->GetUIPKSystem()->SetMode(false);
+        world.Click("ButtonTap_0");
+        if (composes)
+            world.Post(platform::CompositionEvent{"Sora"});
+        else
+            world.Type("Sora");
+        world.Press(Key::Enter);
+        // The input method sends it only now.
+        if (composes)
+            world.Type("Sora");
+        world.Click("Button_OK");
+        ASSERT_FALSE(world.TakeRequests("88").empty());
+        {
+            const OthersAct others;
+            g_pMsgMgr->ShowString(DisplayKind::Box, "There is no Sora.");
+        }
+        world.RunFor(1);
+        world.Press(Key::Enter);
+        EXPECT_EQ(world.MessageBoxText(), "") << composes;
+        EXPECT_TRUE(g_pFocusedEdit);
+        g_pUIHandler->GetUIPKSystem()->SetVisible(false);
     }
-    world.RunFor(1);
-    world.Press(Key::Enter);
-    EXPECT_EQ(world.MessageBoxText(), "");
-    EXPECT_TRUE(g_pFocusedEdit);
 }
 
 TEST_F(Meant, APasswordIsNotReadByEverybody)
@@ -545,6 +557,12 @@ TEST_F(Meant, TheTimeForReadingBeginsWhenTheWindowShows)
     world.TakeRequests();
     world.Click("Button_1");
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    g_bShowUI = false;
+    world.RunFor(1);
+    g_bShowUI = true;
+    world.Frames();
+    world.Click("Button_1");
+    EXPECT_THAT(world.TakeRequests("12"), IsEmpty()) << "it has been hidden since";
     world.RunFor(1);
     world.Click("Button_1");
     EXPECT_FALSE(world.TakeRequests("12").empty());

@@ -118,7 +118,7 @@ TEST_F(Chat, SendsWhatIsTyped)
         {"너 바보", "", "cannot be said"},
         {"~ go", "", "no faction"},
         {"! Ann", "", "To whisper"},
-        {"! Ann hi", "71 02 03 'Ann' 0200 'hi'"},
+        {"hi", "71 02 03 'Ann' 0200 'hi'"},
         {"again", "71 02 03 'Ann' 0500 'again'"},
         {"! Bob hi! Ann", "71 02 03 'Bob' 0700 'hi! Ann'"},
         {"oh! it is", "71 02 03 'Bob' 0900 'oh! it is'"},

@@ -48,6 +48,7 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UICouponInfo.h"
+#include "windows/shell/UIFieldSelect.h"
 #include "windows/shell/UIHelpTip.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
@@ -277,7 +278,8 @@ TEST(WindowStack, AVillagersServiceStaysWithHimWhenThePlayerIsCarriedOff)
     CUIHandler& ui = *g_pUIHandler;
     const std::initializer_list<CJ8UIBase*> windows = {
         ui.GetUIItemUpgrade(),    ui.GetUIItemMaking(),    ui.GetUIItemRags(), ui.GetUIItemPetUpgrade(),
-        ui.GetUIItemUpgradeInv(), ui.GetUIItemMakingInv(), ui.GetUIPKSystem(), ui.GetUIPersonShop()};
+        ui.GetUIItemUpgradeInv(), ui.GetUIItemMakingInv(), ui.GetUIPKSystem(), ui.GetUIPersonShop(),
+        ui.GetUIMunpa_Create(),   ui.Get<CUIFieldSelect>()};
     for (CJ8UIBase* window : windows)
     {
         window->SetVisible(true);

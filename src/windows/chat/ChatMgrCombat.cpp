@@ -41,7 +41,6 @@ constexpr Side kTaken{kWordAfterSubject, 3047,       3049,      kWordAfterName, 
                       0xFFFF99CC,        0xFFFF66CC, 0xFFFF33CC};
 constexpr Side kDealt{kWordAfterName, 3048,       3050,       kWordAfterVictim, 3052,
                       3054,           0xFFFF9966, 0xFFFF9933, 0xFFFF6600};
-constexpr Color kKillColour = 0xFFED1C24;
 
 std::string ActionName(int action)
 {
@@ -90,7 +89,7 @@ void CChatMgr::AddCombatLine(int targetSid, int attackerSid, int amount, bool cr
     {
         if (!other.empty())
             deed += GetTableString(side.beforeNameInKill) + " " + named(side.afterNameInKill);
-        return write(damage + deed + GetTableString(side.kill), kKillColour);
+        return write(damage + deed + GetTableString(side.kill), chat_colour::kLightRed);
     }
 
     if (critical)

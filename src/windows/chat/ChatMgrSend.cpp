@@ -60,7 +60,7 @@ bool CChatMgr::CheckBannedWords(std::string_view text)
     if (!g_pWordFilter->Check(text))
         return false;
 
-    AddChatLine(ChatLineKind::System, GetTableString(kTextBannedWord), chat_colour::kWarning);
+    AddChatLine(ChatLineKind::System, GetTableString(kTextBannedWord), chat_colour::kLightRed);
     return true;
 }
 

@@ -253,9 +253,9 @@ void CUIChatInput::Submit()
 
     if (g_pChatMgr->SendChat(mode, text) && mode == ChatMode::Shout)
         m_lastShoutTime = GetElapsedTime();
-    // The next one goes to the same person, even when this one has been refused.
-    if (const size_t blank = text.find(' '); mode == ChatMode::Whisper && blank != text.npos)
-        SetWhisperPrefix(text.substr(0, blank));
+    // The next one goes to the same person, even when this one has been refused or has said nothing.
+    if (mode == ChatMode::Whisper)
+        SetWhisperPrefix(text.substr(0, text.find(' ')));
 }
 
 bool CUIChatInput::AcceptWhisper(std::string_view nameAndMessage)

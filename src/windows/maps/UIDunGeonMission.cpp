@@ -83,6 +83,8 @@ void CUIDunGeonMission::SetVisible(bool visible)
 {
     g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::DungeonMission, g_Dungeon.onMission && !visible);
     CJ8UIBase::SetVisible(visible);
+    if (visible)
+        g_Attention.Renew(*this);
 }
 
 void CUIDunGeonMission::SetActive(bool active)
@@ -91,7 +93,6 @@ void CUIDunGeonMission::SetActive(bool active)
     if (!active)
         Reset();
     SetVisible(active);
-    g_Attention.Renew(*this);
 }
 
 void CUIDunGeonMission::SetButtonState(bool disabled)

@@ -197,7 +197,6 @@ void CUIQuestion::Tick()
         SendAnswer(false);
     if (SecondsLeft() < 0)
     {
-        const OthersAct time;
         SendAnswer(true);
         Close();
     }

@@ -1,7 +1,6 @@
 #include "windows/shell/UILockInven2.h"
 
 #include "data/CommonMessages.h"
-#include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
@@ -63,5 +62,5 @@ void CUILockInven2::ShowLockNotice()
 
     const std::string rule = "========================================";
     for (const std::string& line : {rule, words->text + "  " + g_SecondInventory.lockCode, rule})
-        g_pUIHandler->GetChatMgr()->AddChatLine(ChatLineKind::System, line, kMessageRed);
+        g_pUIHandler->GetChatMgr()->AddChatLine(ChatLineKind::System, line, chat_colour::kLightRed);
 }

@@ -45,7 +45,8 @@ constexpr bool IsCombatLine(ChatLineKind kind)
 namespace chat_colour
 {
 inline constexpr Color kNotice = 0xFFFFFF00;
-inline constexpr Color kWarning = 0xFFFF0000;
+inline constexpr Color kWarning = 0xFFFF0000;   // over the world
+inline constexpr Color kLightRed = 0xFFFF6060;  // can be read on the chat's dark ground
 inline constexpr Color kShoutRefused = 0xFFB09979;
 inline constexpr Color kWhisper = 0xFFEECE3D;
 inline constexpr Color kWorld = 0xFFC864C8;

@@ -5,13 +5,10 @@
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
 #include "ui/Invitations.h"
-#include "world/characters/CharacterRef.h"
 
 namespace
 {
 constexpr const char* kFlagFile = "world\\Obj\\vsflag.j8shape";
-constexpr int32_t kMessageAskDuel = 32074;
-constexpr float kSecondsToAnswer = 10;
 }  // namespace
 
 Duel::Duel() = default;
@@ -36,17 +33,6 @@ void Duel::End()
     g_Invitations.Decline(Invitation::Duel);
     m_flag.reset();
     running = false;
-}
-
-void Duel::OnChallenged(const CLifeEntity& challenger)
-{
-    const int challengerSid = challenger.GetSID();
-    g_Invitations
-        .Ask(Invitation::Duel, static_cast<uint32_t>(challengerSid), kMessageAskDuel, challenger.GetName(),
-             [challengerSid, asked = CharacterRef(challenger)](bool accept) {
-                 Answer(challengerSid, accept && asked.Find());
-             })
-        .DeclineAfter(kSecondsToAnswer);
 }
 
 void Duel::Answer(int challengerSid, bool accept)

@@ -1,13 +1,10 @@
 #pragma once
 
-#include "world/characters/ServerId.h"
-
 #include <memory>
 
 class CJ8Shape;
-class CLifeEntity;
 
-// The local player's duel, the question that leads to it, and the flag that marks its place.
+// The local player's duel, and the flag that marks its place.
 class Duel
 {
 public:
@@ -22,8 +19,6 @@ public:
     void CreateVsFlag(float x, float z);
     // Also when the player goes to another zone, where there is nobody to fight it with.
     void End();
-    // Asks the player, unless there is a challenge that awaits its answer.
-    void OnChallenged(const CLifeEntity& challenger);
     static void Answer(int challengerSid, bool accept);
 
     bool running = false;
