@@ -149,7 +149,7 @@ void ObeyCommand(Visit& visit, std::string_view text)
     if (text == "/home")
     {
         if (visit.character.potency == Character::kFullPotency)
-            Tell(visit, "Your body has overheated. You are taken to the save point to cool down.");
+            Tell(visit, "You are too hot, and cool down at the save point.");
         visit.character.CoolDown();
         SendHome(visit);
         SendVitals(visit);
