@@ -414,6 +414,22 @@ TEST(CharacterSelect, TheLoadingScreenCanBeClosed)
     EXPECT_FALSE(client.IsRunning());
 }
 
+TEST(CharacterSelect, TheFactionThatIsAskedAboutIsLit)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive("0102 0A00 00 00 01" + Record(0, "First"));
+    client.Click("Button_Center");
+    for (const auto& [point, lit, dark] :
+         {std::tuple{Point{200, 500}, "Justice_Up", "Evil_Up"}, {Point{900, 500}, "Evil_Up", "Justice_Up"}})
+    {
+        client.Click(point);
+        client.MoveMouse({512, 700});
+        EXPECT_TRUE(client.Find(lit)) << client.MessageBoxText();
+        EXPECT_FALSE(client.Find(dark)) << client.MessageBoxText();
+    }
+}
+
 TEST(CharacterSelect, NobodyEntersBeforeTheFactionIsChosen)
 {
     for (const std::string& answer : {std::string("01A6 02"), List(1, Record(0, "First"))})

@@ -86,9 +86,11 @@ MouseResult CUISelectFaction::MouseProc(MouseFlags flags, Point point, Point pre
                                                  : faction::kNone;
     if (kind != faction::kNone)
     {
-        if (!IsMessageShown())
+        // The question gives way to one about the other side.
+        const bool asks = (flags & mouse::kLeftPress) != 0;
+        if (asks || !IsMessageShown())
             SetHover(kind);
-        if (flags & mouse::kLeftPress)
+        if (asks)
             Ask(kind);
     }
     return CJ8UIBase::MouseProc(flags, point, previous);

@@ -91,7 +91,7 @@ bool CUIPetStateButton::Load(LoadContext& file)
 void CUIPetStateButton::SetCallTooltip(std::string_view key)
 {
     m_call->SetTooltipText(key.empty() ? std::string(GetTip(kCallTip))
-                                       : fmt::format("{}[{}]", GetTip(kCallTip), key));
+                                       : fmt::format("{} [{}]", GetTip(kCallTip), key));
 }
 
 void CUIPetStateButton::ShowRows()
