@@ -90,6 +90,9 @@ bool WalkTheRoad(OnlineClient& client)
         return g_bInMainGame && g_EntryWait.IsWorldShown() &&
                g_pLifeEntityMgr->Find(stand_in::Scene::kFirstNpc);
     };
+    // Whose quest has a script.
+    for (auto& [number, character] : client.server.account.characters)
+        character.quests[1].state = stand_in::Quest::kRunning;
     if (!client.Start() || !client.LogIn() || !client.ChooseServer() || !client.EnterWorld() ||
         !client.RunUntil(isInWorld))
         return false;
