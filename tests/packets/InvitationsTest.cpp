@@ -13,6 +13,7 @@
 #include "ui/UIScreen.h"
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/crafting/UIItemExchange.h"
+#include "windows/crafting/UIItemProduction.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
@@ -628,5 +629,21 @@ TEST_F(Meant, TheRestOfATypingGoesNowhereWhenItsTargetHasGone)
             world.Press(Key::Digit1);
         EXPECT_EQ(world.TakeRequests("59").size(), c.isOver) << c.what;
     }
+}
+
+TEST_F(Meant, NobodyDrinksWhenTheForgeClosesOnTheWay)
+{
+    CUIItemProduction& forge = *g_pUIHandler->GetUIItemProduction();
+    forge.SetVisible(true);
+    world.Click(*forge.GetChildByID("Edit_ItemCount"));
+    world.Press(Key::Digit1);
+    g_pMyPlayer->WalkTo(TestWorld::Near(6, 0));
+    world.Frames(2);
+    ASSERT_FALSE(forge.IsVisible());
+    world.Press(Key::Digit1);
+    EXPECT_THAT(world.TakeRequests("59"), IsEmpty());
+    world.RunFor(3);
+    world.Press(Key::Digit1);
+    EXPECT_FALSE(world.TakeRequests("59").empty());
 }
 }  // namespace
