@@ -1,7 +1,6 @@
 #include "tests/support/TempInstallation.h"
 
 #include "platform/Files.h"
-#include "settings/IniFile.h"
 #include "tests/support/Paths.h"
 
 #include <algorithm>
@@ -52,9 +51,6 @@ TempInstallation::TempInstallation(Contents contents)
             fs::copy(SourceFolder() / "sandbox" / "content" / "files" / name, m_folder / name);
     }
     platform::SetInstallationFolder(m_folder);
-    // What a test has in sight stays where it is on the screen.
-    if (contents == Contents::Sample)
-        CIniFile(kSettings[0]).SetInt("MOUSE", "AUTOCAM", 0);
 }
 
 TempInstallation::~TempInstallation()
