@@ -233,7 +233,9 @@ void MainInput::ActionHotkeys()
     {
         if (ui.IsAnyVisible<CUIZazaCashNew>() || (me.m_moveMode == MoveMode::LightStep && me.IsBusy()))
             return;
-        if (g_pLifeEntityMgr->GetTargetSID() != kNoSid)
+        // The order for a skill stays after that has been asked for, but without its id.
+        const bool isSkillWaiting = me.m_click.command == ClickCommand::Skill && me.m_click.skillId != 0;
+        if (g_pLifeEntityMgr->GetTargetSID() != kNoSid && !(me.IsMotionLocked() && isSkillWaiting))
             AttackOrTakeStance();
     }
     // In mid-leap one can look for the next foe.

@@ -326,6 +326,24 @@ TEST_F(MyPlayerOrders, EachPressOfTheAttackKeyStrikesOnceInAnyShape)
     }
 }
 
+TEST_F(MyPlayerOrders, TheAttackKeyTakesNoSkillAwayThatWaits)
+{
+    AddFoe(kFoe, 2, 2);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    me.m_iAttackRepeat = CMyPlayer::kSingleAttack;
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    BeginVigour();
+    ASSERT_EQ(me.UseSkill(kWillowCut), SkillResult::Waiting);
+    world.Press(platform::Key::Space);
+    ASSERT_TRUE(world.RunUntil([this] { return !world.TakeRequests("42").empty(); }, 5));
+
+    // Once it has been used, a blow can follow it.
+    world.Receive("42 0A00 0700 01 BD1B0000" + HexOf(me.GetPosition()) + "00 214E 01 214E 01");
+    world.Frames(2);
+    world.Press(platform::Key::Space);
+    EXPECT_TRUE(world.RunUntil([this] { return !world.TakeRequests("41").empty(); }, 5));
+}
+
 TEST_F(MyPlayerOrders, LootAndPetsCanBeClickedDuringABlow)
 {
     AddFoe(kFoe, 2, 2);
