@@ -47,7 +47,7 @@ bool CJ8ShapePartMesh::Load(LoadContext& file)
     m_state.Read(file);
     m_state.material.specular = {};
     m_state.material.power = 0;
-    m_flags = m_state.flags;
+    SetBlocking(false);
 
     std::vector<std::string> textureNames(file.ReadCount(sizeof(int32_t)));
     m_textureRate = file.FiniteF32();

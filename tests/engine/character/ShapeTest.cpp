@@ -110,6 +110,10 @@ TEST_F(Shapes, PartTurnsTranslucentOnlyWhileItHidesThePlayer)
     part.SetViewBlockDistance(5);
     TickBy(part, 1);
     EXPECT_EQ(part.Meshes()[0].GetRenderFlags(), 0x44u) << "the player stands before it";
+
+    // The part of a shape is not asked whether it hides anybody.
+    ASSERT_TRUE(LoadFields(part, ShapePart({SubMesh(0x2001)})));
+    EXPECT_EQ(part.Meshes()[0].GetRenderFlags(), 0u) << "it was saved while it hid the player";
 }
 
 TEST_F(Shapes, TurnedPartIsPicked)
