@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/LastAnswer.h"
 #include "ui/Pending.h"
 #include "ui/Question.h"
 #include "world/PlayerData.h"
@@ -17,7 +18,9 @@ struct Trade
     // From the player's own press to lock its side until the server has unlocked it.
     bool IsLocked() const { return ownLock || wantedLock; }
 
-    bool ownLock = false;     // as the server says
-    bool wantedLock = false;  // as the player has asked for
+    bool ownLock = false;      // as the server says
+    bool wantedLock = false;   // as the player has asked for
+    LastAnswer lockAnswer{};   // to that
+    bool isToConfirm = false;  // unless that answer takes the lock back
 };
 inline Trade g_Trade = PlayerFact(&g_Trade);

@@ -98,7 +98,7 @@ void CUIItemExchange::SetVisible(bool visible)
     }
     else if (IsVisible())
     {
-        g_Trade.ownLock = g_Trade.wantedLock = false;
+        g_Trade.ownLock = g_Trade.wantedLock = g_Trade.isToConfirm = false;
         if (m_trading)
         {
             AskToCancel();
@@ -244,8 +244,9 @@ void CUIItemExchange::TakeOutAt(Point point) const
 
 void CUIItemExchange::RequestLock(bool lock) const
 {
-    if (std::exchange(g_Trade.wantedLock, lock) != lock || g_Trade.ownLock != lock)
-        SendCommand(Request(Command::Trade, TradeSub::Lock).U8(lock));
+    if ((std::exchange(g_Trade.wantedLock, lock) != lock || g_Trade.ownLock != lock) &&
+        SendCommand(Request(Command::Trade, TradeSub::Lock).U8(lock)))
+        g_Trade.lockAnswer.OnAsked();
 }
 
 void CUIItemExchange::OpenMoneyEntry()
@@ -330,6 +331,7 @@ void CUIItemExchange::SetLock(int sid, bool locked)
 {
     const Side& side = SideOf(sid);
     side.overlay->SetVisible(locked);
+    g_Trade.isToConfirm &= locked;
     if (!locked && g_Trade.question.IsOpen())
     {
         // What the player was to agree to may change now.
@@ -343,13 +345,16 @@ void CUIItemExchange::SetLock(int sid, bool locked)
     m_lockButton->SetUsable(!locked);
     m_unlockButton->SetUsable(locked);
     m_moneyButton->SetUsable(!locked);
+    // Both sides were locked before it could be taken back.
+    if (g_Trade.lockAnswer.Arrives() && g_Trade.isToConfirm)
+        AskConfirm();
 }
 
 void CUIItemExchange::AskConfirm()
 {
     // While the player's lock is being taken back, the server may not know it yet.
-    const bool isTakenBack = g_Trade.ownLock && !g_Trade.wantedLock;
-    if (g_Trade.question.IsOpen() || isTakenBack)
+    g_Trade.isToConfirm = g_Trade.ownLock && !g_Trade.wantedLock;
+    if (g_Trade.question.IsOpen() || g_Trade.isToConfirm)
         return;
     m_unlockButton->SetUsable(false);
     g_Trade.question = AskYesNo(

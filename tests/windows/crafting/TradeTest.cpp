@@ -229,6 +229,13 @@ TEST_F(Trading, WhatThePartnerChangesTakesThePlayersLockBack)
         world.Receive(change);
         EXPECT_THAT(world.TakeRequests(), IsEmpty()) << change;
     }
+
+    // Once both sides are locked, the server may let them stay so.
+    world.Receive("53 09 0A00 0700 01");
+    world.Receive("53 08 0A00 6500 00");
+    world.Receive("53 13 0A00 0000 0000000000000000 00");
+    world.Receive("53 09 8017 0700 01");
+    EXPECT_EQ(TestClient::MessageBoxText(), "Do you agree with Sora on this?");
 }
 
 // The server's replies come late, twice, or for another cell than asked, and the window goes at any moment.
