@@ -172,6 +172,7 @@ void CUIPostSub::Begin(Mode mode)
 {
     EndQuestions();
     m_mode = mode;
+    ++m_written;
     m_letter = {};
     m_waits.End();
     GiveAllBack();
@@ -224,7 +225,6 @@ void CUIPostSub::SetVisible(bool visible)
             KeepDraft();
             SendMail(Request(Command::Mail, MailSub::StopWriting));
         }
-        m_sent = false;
     }
     else if (CUIPost* box = ui.IfVisible<CUIPost>(); box && m_mode == Mode::Write)
     {
@@ -242,7 +242,8 @@ void CUIPostSub::KeepDraft()
         return;
     for (size_t i = 0; i < kFieldCount; ++i)
         m_draft[i] = m_fields[i]->GetString();
-    m_draftSent = m_sent;
+    m_draftOf = m_written;
+    m_draftSent = IsOnItsWay(m_written);
 }
 
 void CUIPostSub::UpdatePos()
@@ -566,28 +567,42 @@ void CUIPostSub::Send()
     if (m_mode != Mode::Write || m_waits)
         return;
     const std::string recipient = m_fields[kRecipient]->GetString();
-    m_sent = SendMail(Request(Command::Mail, MailSub::Send)
-                          .Text16(WithDoubleQuotes(m_fields[kTitle]->GetString()))
-                          .Text16(WithDoubleQuotes(m_fields[kText]->GetString()))
-                          .I64(m_letter.money)
-                          .Text16(WithDoubleQuotes(recipient)));
-    m_waits = m_sent;
+    m_waits = SendMail(Request(Command::Mail, MailSub::Send)
+                           .Text16(WithDoubleQuotes(m_fields[kTitle]->GetString()))
+                           .Text16(WithDoubleQuotes(m_fields[kText]->GetString()))
+                           .I64(m_letter.money)
+                           .Text16(WithDoubleQuotes(recipient)));
+    if (m_waits)
+        m_onTheirWay.push_back(m_written);
     RememberRecipient(recipient);
 }
 
 void CUIPostSub::OnSent(bool accepted)
 {
-    if (!std::exchange(m_sent, false))
-    {
-        // It has been closed since.
-        if (m_draftSent && accepted)
-            m_draft = {};
-        return m_draftSent.End();
-    }
-    m_waits.End();
-    if (!accepted)
+    if (m_onTheirWay.empty())
         return;
-    m_fields[kText]->SetString("");  // there is nothing left to keep
+    const int letter = m_onTheirWay.front();
+    m_onTheirWay.pop_front();
+    if (letter == m_draftOf)
+    {
+        if (accepted)
+            m_draft = {};
+        m_draftSent.End();
+    }
+    if (m_mode != Mode::Write || !(letter == m_written || IsOnItsWay(m_written)))
+        return;
+    if (!accepted)
+    {
+        if (!IsOnItsWay(m_written))
+            m_waits.End();
+        return;
+    }
+
+    // One that still awaits its own answer closes as well, or its money could be sent again. Its text may
+    // yet come back.
+    if (letter != m_written)
+        KeepDraft();
+    m_fields[kText]->SetString("");
     SetVisible(false);
 }
 

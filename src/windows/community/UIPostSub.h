@@ -5,6 +5,8 @@
 #include "windows/community/Letters.h"
 #include "windows/items/ItemPlacingWnd.h"
 
+#include <algorithm>
+#include <deque>
 #include <optional>
 
 class ChildBinder;
@@ -51,6 +53,7 @@ public:
     void OnItemsTaken(bool accepted) { OnTaken(&Taken::items, accepted); }
     void OnMoneyTaken(bool accepted) { OnTaken(&Taken::money, accepted); }
     void EndRequest() { m_waits.End(); }
+    void ForgetRequest() override { m_onTheirWay.clear(); }
 
 private:
     static constexpr size_t kCellCount = 5;
@@ -106,6 +109,7 @@ private:
     void OnTaken(bool Taken::*part, bool accepted);
     void RequestSend();
     void Send();
+    bool IsOnItsWay(int letter) const { return std::ranges::count(m_onTheirWay, letter) > 0; }
     void RememberRecipient(const std::string& name);
 
     Mode m_mode = Mode::None;
@@ -116,8 +120,10 @@ private:
     std::vector<Taken> m_taken;
     Pending m_taking;
     std::array<std::string, kFieldCount> m_draft;
-    Pending m_draftSent{30};            // it may yet be refused
-    bool m_sent = false;                // the letter that is open, and not one before it
+    int m_draftOf = 0;                  // the letter that it is from
+    Pending m_draftSent{30};            // it may yet be refused, and so is not offered
+    int m_written = 0;                  // counts the letters; the last is the one that is open
+    std::deque<int> m_onTheirWay;       // the first is answered first
     Pending m_waits;                    // for the answer to a request
     std::optional<size_t> m_asked;      // the cell that it is about
     std::vector<std::string> m_recent;  // the newest last

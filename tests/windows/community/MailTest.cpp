@@ -345,6 +345,45 @@ TEST_F(Mail, ATextThatWasNotSentIsThereForTheNextLetter)
     }
 }
 
+TEST_F(Mail, EachLetterHasItsOwnAnswerHoweverLate)
+{
+    const auto send = [&](const char* text) {
+        letter.OpenWrite();
+        Type("Edit_0", "Sora");
+        Type("Edit_1", "Hi");
+        Type("Edit_2", text);
+        world.Click("Btn_2");
+        world.Click("Button_0");
+        g_pMsgBox->Close(BoxAnswer::Ok);
+    };
+    const auto nextText = [&] {
+        letter.OpenWrite();
+        return letter.GetChildByID<CJ8UIEdit>("Edit_2")->GetString();
+    };
+    const struct
+    {
+        std::vector<const char*> answers;
+        std::string kept;
+    } cases[] = {
+        {{"8B 03 8017", "8B 03 0A00"}, "first"},
+        {{"8B 03 0A00", "8B 03 8017"}, "second"},
+        {{"8B 03 0A00", "8B 03 0A00"}, ""},
+    };
+    for (const auto& [answers, kept] : cases)
+    {
+        send("first");
+        send("second");
+        Pending::EndAll();  // as a death does
+        world.GetClock().Advance(31);
+        for (const char* answer : answers)
+            world.Receive(answer);
+        EXPECT_FALSE(letter.IsVisible()) << "its money could be sent again";
+        EXPECT_EQ(nextText(), kept);
+        letter.GetChildByID<CJ8UIEdit>("Edit_2")->SetString("");
+        letter.SetVisible(false);
+    }
+}
+
 TEST_F(Mail, EventsHaveATabWhileTheyHaveSentSomething)
 {
     List({});
