@@ -10,6 +10,7 @@
 #include "ui/Attention.h"
 #include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
+#include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
@@ -194,6 +195,7 @@ void MainInput::CloseWhatIsLeftBehind()
     constexpr float kFarAway = 16;
     constexpr uint32_t kLeftBehind = while_open::kClosesOnLeaving | while_open::kClosesFarAway;
     const Vector3& here = g_pMyPlayer->GetPosition();
+    const CUIPersonShop* stall = g_pUIHandler->IfVisible<CUIPersonShop>();
     if (!IsAnyOpen(kLeftBehind) && !(g_pMsgBox && g_pMsgBox->Holds(Asker::Npc)))
         m_servicePlace.reset();
     else if (!m_servicePlace)
@@ -203,6 +205,9 @@ void MainInput::CloseWhatIsLeftBehind()
         const OthersAct way;  // which may have begun long ago
         HideWindows(kLeftBehind);
     }
+    // Whoever visits a stall may still be walking up to it, and only a jump leads away from there.
+    else if (stall && stall->IsVisitorView())
+        m_servicePlace = here;
 }
 
 void MainInput::ReportMovement()

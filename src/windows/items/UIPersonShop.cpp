@@ -4,6 +4,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "engine/core/ScreenDraw.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/StallTexts.h"
@@ -84,7 +85,11 @@ void CUIPersonShop::SetVisible(bool visible)
     {
         // The visited stall's goods are shown anew whenever somebody has bought some.
         if (!wasVisible)
+        {
             g_pUIHandler->CloseOpenWindows(this);
+            // What changed during the last visit needs no time for reading any more.
+            g_Attention.Renew(*this, false, false);
+        }
         m_pBtnStart->SetVisible(!m_visiting);
         m_pBtnStop->SetVisible(m_visiting);
         m_pEditTitle->SetString(m_visiting ? g_VisitedStall.title : GetUIString(kTextDefaultTitle));

@@ -364,6 +364,27 @@ TEST_F(Stall, NoClickThatWasOnItsWayPaysARaisedPrice)
     world.RunFor(1);
     world.Click("Area_Inven3");
     EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
+
+    stall.SetVisible(false);
+    world.Frames();
+    stall.VisitPlayer(kKeeperSid);
+    world.Receive("55 03 0A00 01" + pelts + "6500000000000000");
+    world.Frames();
+    world.Click("Area_Inven3");
+    EXPECT_TRUE(CUIItemWndBase::IsItemPicked()) << "nothing has changed during this visit";
+}
+
+TEST_F(Stall, StaysOpenForWhoeverIsStillWalkingUpToIt)
+{
+    g_pMyPlayer->Teleport(world.Near(-20, 0));
+    g_pMyPlayer->SetOff(world.Near(4, 0));
+    stall.VisitPlayer(kKeeperSid);
+    world.Receive("55 03 0A00 00");
+    ASSERT_TRUE(world.RunUntil([] { return !g_pMyPlayer->IsBusy(); }, 30));
+    EXPECT_TRUE(stall.IsVisible());
+    g_pMyPlayer->Teleport(world.Near(-20, 0));
+    world.Frames();
+    EXPECT_FALSE(stall.IsVisible());
 }
 
 // The news that the visited stall closes would close the own one.
