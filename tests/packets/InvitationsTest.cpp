@@ -280,6 +280,14 @@ TEST_F(Invitations, NothingThatOpensLaterLiesOverOne)
                 << invitation.what << " under " << later->GetFileName();
             later->SetVisible(false);
         }
+
+    // Of the two, the one that lapses lies in front.
+    world.TakeRequests();
+    for (const Invitation& invitation : kWithWindows)
+        world.Receive(invitation.body);
+    world.RunFor(1);
+    world.Click(*QuestionWnd::GetOpen()->GetChildByID("Button_1"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(kWithWindows[0].refusal));
 }
 
 // ---- What comes up by itself gets no key and no click that was meant for something else

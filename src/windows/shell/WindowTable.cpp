@@ -615,7 +615,7 @@ std::span<const WindowRow> WindowTable()
                              {.whileOpen = kClosesWithZone | kClosesFarAway, .place = Centred}),
         Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif",
                                      {.whileOpen = kBesideGuild, .place = FromCentre}),
-        Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.layer = 2, .place = Centred}),
+        Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.layer = 3, .place = Centred}),
         Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIAlramButton>("UI\\AlramBtn.uif",
                             {.layer = kHudBarLayer,
