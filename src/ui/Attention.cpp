@@ -24,6 +24,14 @@ bool IsAnswerKey(Key key)
     return std::ranges::count(kAnswerKeys, key) > 0;
 }
 
+// Alone they write nothing, though they repeat themselves for as long as they are held.
+bool IsModifier(Key key)
+{
+    constexpr Key kModifiers[] = {Key::LeftShift, Key::RightShift, Key::LeftCtrl,
+                                  Key::RightCtrl, Key::LeftAlt,    Key::RightAlt};
+    return std::ranges::count(kModifiers, key) > 0;
+}
+
 bool AreWindowsShown()
 {
     return !g_UIHooks.areWindowsShown || g_UIHooks.areWindowsShown();
@@ -35,15 +43,20 @@ Attention::Attention() : m_presses([this](const platform::Event& event) { OnEven
 void Attention::Reset()
 {
     m_news.clear();
+    m_written.clear();
     m_writtenAt = m_typingUntil = m_typingLostUntil = m_secondEnterUntil = {};
-    m_isWritten = m_endsWriting = m_writesOn = m_isSecondEnter = false;
+    m_writesOn = m_isSecondEnter = false;
 }
 
 void Attention::OnEvent(const platform::Event& event)
 {
     const auto* key = std::get_if<platform::KeyEvent>(&event);
     const auto* button = std::get_if<platform::MouseButtonEvent>(&event);
-    if (!(key && key->down) && !(button && button->down))
+    // An Enter ends the writing in a field that has been emptied since, whoever has got it.
+    if (key && !key->down && IsEnter(key->key))
+        std::erase_if(m_written,
+                      [](const CJ8UIEdit* written) { return !written || written->GetString().empty(); });
+    if (!(key && key->down && !IsModifier(key->key)) && !(button && button->down))
         return;
     const TimePoint now = GetElapsedTime();
     m_writesOn = key != nullptr;
@@ -52,10 +65,7 @@ void Attention::OnEvent(const platform::Event& event)
     m_typingUntil = goesOn ? now + kTypingPause : TimePoint{};
     const bool isEnter = key && IsEnter(key->key);
     if (isEnter && !key->repeat)
-    {
         m_isSecondEnter = now < m_secondEnterUntil;
-        m_endsWriting = std::exchange(m_isWritten, false);
-    }
     // Whoever presses it again and again gets through all the same.
     if (!isEnter || !m_isSecondEnter)
         m_secondEnterUntil = isEnter ? now + kReadingSeconds : TimePoint{};
@@ -73,10 +83,25 @@ bool Attention::IsWriting() const
     return IsTyping() && (m_writesOn || !g_pFocusedEdit);
 }
 
-void Attention::NoteWriting()
+void Attention::NoteWriting(CJ8UIEdit& field)
 {
     m_writtenAt = GetElapsedTime();
-    m_isWritten = true;
+    EndWriting(field);
+    m_written.emplace_back(&field);
+}
+
+void Attention::EndWriting(const CJ8UIEdit& field)
+{
+    std::erase_if(m_written, [&](const CJ8UIEdit* written) {
+        return !written || &written->GetWindow() == &field.GetWindow();
+    });
+}
+
+bool Attention::IsWritten(const CJ8UIEdit& field) const
+{
+    return std::ranges::any_of(m_written, [&](const CJ8UIEdit* written) {
+        return written && &written->GetWindow() == &field.GetWindow();
+    });
 }
 
 void Attention::Renew(CJ8UIBase& window)
@@ -86,10 +111,9 @@ void Attention::Renew(CJ8UIBase& window)
 
 void Attention::Renew(CJ8UIBase& window, bool byItself, bool mustBeRead)
 {
-    const TimePoint now = GetElapsedTime();
+    const TimePoint readAt = GetElapsedTime() + (mustBeRead ? kReadingSeconds : 0);
     std::erase_if(m_news, [&](const News& news) { return !news.window || news.window == &window; });
-    m_news.push_back(
-        {&window, byItself, mustBeRead, IsSeen(window), mustBeRead ? now + kReadingSeconds : now});
+    m_news.push_back({&window, byItself, mustBeRead, IsSeen(window), readAt, readAt});
 }
 
 bool Attention::IsSeen(const CJ8UIBase& window)
@@ -103,7 +127,7 @@ void Attention::Tick()
     {
         const bool wasSeen = std::exchange(news.isSeen, news.window && IsSeen(*news.window));
         if (news.isSeen && !wasSeen)
-            news.readAt = GetElapsedTime() + (news.mustBeRead ? kReadingSeconds : 0);
+            news.readAt = GetElapsedTime() + kReadingSeconds;
     }
 }
 
@@ -126,10 +150,11 @@ bool Attention::IsFor(const CJ8UIBase& window, Key key, Saying what) const
     const News* news = Find(window);
     if (!news || !news->byItself)
         // Who has gone on writing since then means the text.
-        return IsAnswerKey(key) && !(news && g_pFocusedEdit && m_writtenAt > news->readAt);
+        return IsAnswerKey(key) && !(news && g_pFocusedEdit && m_writtenAt > news->writtenOnAfter);
 
     // Where a field has nothing new to send, a notice may be what its last text has led to.
-    const bool isFree = !IsTyping() || (what == Saying::Notice && g_pFocusedEdit && !m_endsWriting);
+    const bool isFree =
+        !IsTyping() || (what == Saying::Notice && g_pFocusedEdit && !IsWritten(*g_pFocusedEdit));
     return IsEnter(key) && what != Saying::Question && isFree && CouldRead(window, key);
 }
 

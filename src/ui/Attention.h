@@ -7,6 +7,8 @@
 
 #include <vector>
 
+class CJ8UIEdit;
+
 // What the player attends to, and so whom a key or a click is meant for.
 //
 // The keyboard follows the player's own hand: whatever that has brought up gets Enter and Escape, until the
@@ -27,10 +29,10 @@ public:
     bool IsWriting() const;
     // The player has clicked into the field that has the keyboard.
     void GoOnWriting() { m_writesOn = true; }
-    // That field's text has been changed by hand.
-    void NoteWriting();
-    // It has been sent off. A text that was still being composed changes only after its Enter.
-    void EndWriting() { m_isWritten = false; }
+    // The player has changed the field's text, be it by typing or otherwise.
+    void NoteWriting(CJ8UIEdit& field);
+    // What has been written in the field's window has been sent off.
+    void EndWriting(const CJ8UIEdit& field);
 
     // The window has come up, or says something else than before.
     void Renew(CJ8UIBase& window);
@@ -62,17 +64,19 @@ private:
         bool mustBeRead;
         bool isSeen;
         TimePoint readAt;
+        TimePoint writtenOnAfter;  // whoever writes after that goes on with the text
     };
     static bool IsSeen(const CJ8UIBase& window);
+    // Whether something written in the field's window is still to be sent.
+    bool IsWritten(const CJ8UIEdit& field) const;
     const News* Find(const CJ8UIBase& window) const;
     void OnEvent(const platform::Event& event);
 
     std::vector<News> m_news;
-    TimePoint m_writtenAt;       // the last text for a field
-    bool m_isWritten = false;    // since the last Enter
-    bool m_endsWriting = false;  // that Enter came after a text
-    bool m_writesOn = false;     // the last press was a key or went into the field
-    TimePoint m_typingUntil;     // unless another key follows
+    std::vector<UIRef<CJ8UIEdit>> m_written;  // and not sent: the last field in each window
+    TimePoint m_writtenAt;                    // the last text for any field
+    bool m_writesOn = false;                  // the last press was a key or went into the field
+    TimePoint m_typingUntil;                  // unless another key follows
     TimePoint m_typingLostUntil;
     TimePoint m_secondEnterUntil;
     bool m_isSecondEnter = false;

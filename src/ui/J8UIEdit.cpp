@@ -347,7 +347,7 @@ void CJ8UIEdit::Report(UIMessage message)
 {
     const UIEventScope scope(*this);
     if (message == UIMessage::EditEnter)
-        g_Attention.EndWriting();
+        g_Attention.EndWriting(*this);
     Notify(message);
     if (message == UIMessage::EditEscape && scope.IsAlive())
         KillFocus();
@@ -374,7 +374,7 @@ void CJ8UIEdit::Compose(std::string_view text)
     m_composition = Printable(text);
     if (!m_composition.empty())
     {
-        g_Attention.NoteWriting();
+        g_Attention.NoteWriting(*this);
         g_takenComposition.clear();
         g_messageAwaitsText.reset();
     }
@@ -383,7 +383,8 @@ void CJ8UIEdit::Compose(std::string_view text)
 
 void CJ8UIEdit::Replace(size_t begin, size_t end, std::string_view text)
 {
-    g_Attention.NoteWriting();
+    if (begin != end || !text.empty())
+        g_Attention.NoteWriting(*this);
     CJ8UIString::SetString(std::string(GetString()).replace(begin, end - begin, text));
     SetCaret(begin + text.size());
 }

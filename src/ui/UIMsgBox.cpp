@@ -315,6 +315,10 @@ void CUIMsgBox::AnswerBy(Key key)
     // was the notice: the player has just sent what stands in the field.
     if (g_pFocusedEdit || !(m_messages.front().IsPlainNotice() && m_messages.front().byItself))
         g_pLocalInput->ClearKey(key);
+    // Whoever agrees to what a window asks has sent what stands in its fields.
+    if (const Asker* asker = WhoAsks();
+        asker && key != Key::Escape && g_pFocusedEdit && asker->IsWithin(g_pFocusedEdit->GetWindow()))
+        g_Attention.EndWriting(*g_pFocusedEdit);
     if (g_Attention.CouldRead(*this, key))
         key == Key::Escape ? Close() : Close(BoxAnswer::Ok);
 }

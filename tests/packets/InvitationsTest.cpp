@@ -12,6 +12,7 @@
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UIHotkeyOption.h"
+#include "windows/chat/ChatMgr.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemProduction.h"
 #include "windows/events/UIBoardGame.h"
@@ -36,6 +37,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
+using testing::SizeIs;
 using testing::StartsWith;
 using testing::UnorderedElementsAre;
 
@@ -440,20 +442,69 @@ TEST_F(Meant, AKeyDoesWhatItWasMeantForWhateverComesUp)
 
 TEST_F(Meant, WhoAsksAFriendFirstHasNotAgreed)
 {
-    Clean();
+    for (const bool isHiddenMeanwhile : {false, true})
+    {
+        Clean();
+        world.Press(Key::Enter);
+        world.Type("Shall");
+        bool agrees = false;
+        g_pMsgBox->Show("Sell it?", BoxStyle::OkCancel,
+                        [&](BoxAnswer answer) { agrees = answer == BoxAnswer::Ok; });
+        world.Type(" I sell it?");
+        g_bShowUI = !isHiddenMeanwhile;
+        world.RunFor(1);
+        g_bShowUI = true;
+        world.RunFor(1);
+        world.Press(Key::Enter);
+        EXPECT_FALSE(world.TakeRequests("71").empty()) << isHiddenMeanwhile;
+        world.Press(Key::Enter);  // closes the empty line
+        EXPECT_FALSE(g_pUIHandler->IsChatInputActive() || agrees);
+        world.RunFor(1);
+        world.Press(Key::Enter);
+        EXPECT_TRUE(agrees);
+    }
+}
+
+TEST_F(Meant, ALineThatIsReadyIsSentBesideANotice)
+{
+    const std::pair<const char*, std::function<void()>> lines[] = {
+        {"recalled", [&] { world.Press(Key::Up); }},
+        {"a link", [&] { g_pUIHandler->GetChatMgr()->AddItemLink(OwnIconAt(11)->GetChatLink()); }},
+        {"opened again",
+         [&] {
+             world.Type("Hi");
+             world.Press(Key::Escape);
+             world.RunFor(1);
+             world.Press(Key::Enter);
+         }},
+    };
     world.Press(Key::Enter);
-    world.Type("Shall");
-    bool agrees = false;
-    g_pMsgBox->Show("Sell it?", BoxStyle::OkCancel,
-                    [&](BoxAnswer answer) { agrees = answer == BoxAnswer::Ok; });
-    world.Type(" I sell it?");
+    world.Type("Hello");
     world.Press(Key::Enter);
-    EXPECT_FALSE(world.TakeRequests("71").empty());
-    world.Press(Key::Enter);  // closes the empty line
-    EXPECT_FALSE(g_pUIHandler->IsChatInputActive() || agrees);
-    world.RunFor(1);
+    for (const auto& [what, write] : lines)
+    {
+        write();
+        {
+            const OthersAct others;
+            g_pMsgMgr->ShowString(DisplayKind::Box, "The ferry leaves.");
+        }
+        world.RunFor(1);
+        world.TakeRequests();
+        world.Press(Key::Enter);
+        EXPECT_THAT(world.TakeRequests("71"), SizeIs(1)) << what;
+        world.RunFor(1);
+        world.Press(Key::Backspace);
+        world.Press(Key::Enter);
+        EXPECT_EQ(world.MessageBoxText(), "") << "nothing has been written since, " << what;
+    }
+}
+
+TEST_F(Meant, WhoChoosesAHotkeysKeysCanStillOpenTheChat)
+{
+    kTyping[4].begin(world);
     world.Press(Key::Enter);
-    EXPECT_TRUE(agrees);
+    world.Press(Key::Digit1);
+    EXPECT_TRUE(g_pUIHandler->IsChatInputActive() && !g_pUIHandler->GetUIHotkeyOption()->AwaitsKeys());
 }
 
 TEST_F(Meant, WhatThePlayersOwnHandAsksComesFirst)
@@ -497,19 +548,26 @@ TEST_F(Meant, ASecondEnterAnswersNothing)
 
 TEST_F(Meant, EnterOnARefusalDoesNotAskAgain)
 {
-    for (const bool composes : {false, true})
+    enum class Way
     {
+        Types,
+        Composes,
+        AsksByMouse,
+    };
+    for (const Way way : {Way::Types, Way::Composes, Way::AsksByMouse})
+    {
+        const bool composes = way == Way::Composes;
         g_pUIHandler->GetUIPKSystem()->SetMode(false);
         world.Click("ButtonTap_0");
         if (composes)
             world.Post(platform::CompositionEvent{"Sora"});
         else
             world.Type("Sora");
-        world.Press(Key::Enter);
+        way == Way::AsksByMouse ? world.Click("Button_0") : world.Press(Key::Enter);
         // The input method sends it only now.
         if (composes)
             world.Type("Sora");
-        world.Click("Button_OK");
+        way == Way::AsksByMouse ? world.Press(Key::Enter) : world.Click("Button_OK");
         ASSERT_FALSE(world.TakeRequests("88").empty());
         {
             const OthersAct others;
@@ -517,7 +575,7 @@ TEST_F(Meant, EnterOnARefusalDoesNotAskAgain)
         }
         world.RunFor(1);
         world.Press(Key::Enter);
-        EXPECT_EQ(world.MessageBoxText(), "") << composes;
+        EXPECT_EQ(world.MessageBoxText(), "") << static_cast<int>(way);
         EXPECT_TRUE(g_pFocusedEdit);
         g_pUIHandler->GetUIPKSystem()->SetVisible(false);
     }
@@ -536,7 +594,8 @@ TEST_F(Meant, APasswordIsNotReadByEverybody)
     EXPECT_FALSE(opens()) << "the player is writing";
     window.SetVisible(false);
     world.Click({400, 300}, platform::MouseButton::Right);
-    EXPECT_TRUE(opens());
+    world.Post(platform::KeyEvent{Key::LeftShift, true, true});
+    EXPECT_TRUE(opens()) << "a key that is held writes nothing";
 }
 
 TEST_F(Meant, NoClickAnswersWhatCouldNotBeReadYet)

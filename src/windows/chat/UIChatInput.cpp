@@ -8,6 +8,7 @@
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/ChatCommands.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
 #include "windows/chat/ChatMgr.h"
@@ -119,7 +120,10 @@ void CUIChatInput::Tick()
     if (IsChatKeyAllowed())
     {
         if (g_pLocalInput->TakeNewEnter() && !g_pFocusedEdit)
+        {
+            const PlayerActs key;
             return SetActive(true);
+        }
         WatchLinkDeletion();
     }
     if (m_open)
@@ -208,13 +212,19 @@ void CUIChatInput::SetWhisperPrefix(std::string_view name)
 void CUIChatInput::HistoryOlder()
 {
     if (m_historyCursor < m_history.size())
-        SetLine(chat_tags::StripItemTags(m_history[m_historyCursor++]));
+        Recall(m_history[m_historyCursor++]);
 }
 
 void CUIChatInput::HistoryNewer()
 {
     if (m_historyCursor > 0)
-        SetLine(chat_tags::StripItemTags(m_history[--m_historyCursor]));
+        Recall(m_history[--m_historyCursor]);
+}
+
+void CUIChatInput::Recall(std::string_view line)
+{
+    SetLine(chat_tags::StripItemTags(line));
+    g_Attention.NoteWriting(*m_edit);
 }
 
 // ---- Sending
@@ -366,6 +376,7 @@ void CUIChatInput::AddItemLink(std::string_view link)
     m_taggedText = tagged + std::string(link);
     m_lastSeenText = shown + std::string(chat_tags::GetLinkName(link));
     m_edit->SetString(m_lastSeenText);
+    g_Attention.NoteWriting(*m_edit);
     m_linkEnds.push_back(m_lastSeenText.size());
     KeepRoomForTags();
 }

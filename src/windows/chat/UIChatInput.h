@@ -43,9 +43,12 @@ private:
     void SetLine(std::string_view text);
     void HistoryOlder();
     void HistoryNewer();
+    void Recall(std::string_view line);
 
     void Submit();
     size_t ReplacedNameLength(std::string_view line) const;
+    // False when the line has kept no name.
+    bool GoBackToKeptWhisper();
     bool AcceptWhisper(std::string_view nameAndMessage);
     ChatMode ParsePrefix(std::string& text);
     // False, after saying why, while it is too early for another.

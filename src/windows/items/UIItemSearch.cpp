@@ -4,6 +4,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
@@ -80,7 +81,10 @@ void CUIItemSearch::Tick()
         return;
     // While the field is open, it takes these keys itself.
     if (g_pLocalInput->TakeKeyDown(Key::Enter) || g_pLocalInput->TakeKeyDown(Key::KeypadEnter))
+    {
+        const PlayerActs key;
         m_typing.Begin("");
+    }
     CJ8UIBase::Tick();
 }
 
