@@ -124,6 +124,11 @@ TEST_F(Chat, SendsWhatIsTyped)
         {"oh! it is", "71 02 03 'Bob' 0900 'oh! it is'"},
         {"! Ann idiot", "", "cannot be said"},
         {"sorry", "71 02 03 'Ann' 0500 'sorry'"},
+        {"!  Bob our secret", ""},
+        {"! [Bob] our secret", ""},
+        {"<item>our secret", ""},
+        {"! ", ""},
+        {"our secret", "71 02 03 'Ann' 0A00 'our secret'"},
     };
     for (const auto& c : cases)
     {
@@ -138,7 +143,7 @@ TEST_F(Chat, SendsWhatIsTyped)
 
     Press(Key::Up);
     Press(Key::Up);
-    EXPECT_EQ(Typed(), "! Ann sorry");
+    EXPECT_EQ(Typed(), "! Ann our secret");
     Press(Key::Escape);
     Frames(2);
     EXPECT_FALSE(chat.IsInputActive());

@@ -237,15 +237,33 @@ size_t CUIChatInput::ReplacedNameLength(std::string_view line) const
     return isReplaced ? m_keptWhisper.size() : 0;
 }
 
+// A slip sends nothing. The name that the line has kept stays, or the next words would be for everybody.
+bool CUIChatInput::GoBackToKeptWhisper()
+{
+    const std::string kept = m_keptWhisper;
+    if (kept.empty() || !m_edit->GetString().starts_with(kept))
+        return false;
+    SetLine(kept);
+    m_keptWhisper = kept;
+    return true;
+}
+
 void CUIChatInput::Submit()
 {
     const size_t replaced = ReplacedNameLength(m_edit->GetString());
     const std::string shown = m_edit->GetString().substr(replaced);
     if (std::ranges::find(kPrefixes, shown) != std::end(kPrefixes))
+    {
+        GoBackToKeptWhisper();
         return SetActive(false);
+    }
     // A link that is typed by hand could claim anything.
     if (Contains(shown, chat_tags::kItemOpen) || Contains(shown, chat_tags::kItemClose))
-        return SetLine("");
+    {
+        if (!GoBackToKeptWhisper())
+            SetLine("");
+        return;
+    }
     constexpr std::string_view kWhisperPrefix = PrefixOf(ChatMode::Whisper);
     if (shown.starts_with(kWhisperPrefix) && !AcceptWhisper(shown.substr(kWhisperPrefix.size())))
         return;
@@ -275,7 +293,10 @@ bool CUIChatInput::AcceptWhisper(std::string_view nameAndMessage)
         return true;  // the chat manager explains how to whisper
 
     if (blank == 0 || (nameAndMessage.starts_with('[') && !nameAndMessage.starts_with("[GM]")))
-        ResetInput();
+    {
+        if (!GoBackToKeptWhisper())
+            ResetInput();
+    }
     else if (blank + 1 == nameAndMessage.size())
         SetActive(false);
     else
