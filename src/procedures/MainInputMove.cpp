@@ -198,15 +198,13 @@ void MainInput::CloseWhatIsLeftBehind()
     const CUIPersonShop* stall = g_pUIHandler->IfVisible<CUIPersonShop>();
     if (!IsAnyOpen(kLeftBehind) && !(g_pMsgBox && g_pMsgBox->Holds(Asker::Npc)))
         m_servicePlace.reset();
-    else if (!m_servicePlace)
-        m_servicePlace = here;
-    else if (here.FlatDistance(*m_servicePlace) > kFarAway)
+    else if (m_servicePlace && here.FlatDistance(*m_servicePlace) > kFarAway)
     {
         const OthersAct way;  // which may have begun long ago
         HideWindows(kLeftBehind);
     }
     // Whoever visits a stall may still be walking up to it, and only a jump leads away from there.
-    else if (stall && stall->IsVisitorView())
+    else if (!m_servicePlace || (stall && stall->IsVisitorView()))
         m_servicePlace = here;
 }
 
