@@ -86,5 +86,6 @@ private:
     uint8_t m_byPrevMoveKeys = 0;
     TimePoint m_fMoveKeyTime;
     bool m_bMoveKeyWarned = false;
-    std::optional<Vector3> m_servicePlace;  // where the player was when a shop or the like opened
+    // Where the player was when a shop or the like opened, or was last at a visited stall.
+    std::optional<Vector3> m_servicePlace;
 };

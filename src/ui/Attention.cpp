@@ -1,6 +1,7 @@
 #include "ui/Attention.h"
 
 #include "base/Clock.h"
+#include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
 #include "ui/J8UIEdit.h"
 #include "ui/QuestionWnd.h"
@@ -24,12 +25,9 @@ bool IsAnswerKey(Key key)
     return std::ranges::count(kAnswerKeys, key) > 0;
 }
 
-// Alone they write nothing, though they repeat themselves for as long as they are held.
-bool IsModifier(Key key)
+bool AreInOneWindow(const CJ8UIEdit& one, const CJ8UIEdit& other)
 {
-    constexpr Key kModifiers[] = {Key::LeftShift, Key::RightShift, Key::LeftCtrl,
-                                  Key::RightCtrl, Key::LeftAlt,    Key::RightAlt};
-    return std::ranges::count(kModifiers, key) > 0;
+    return &one.GetWindow() == &other.GetWindow();
 }
 
 bool AreWindowsShown()
@@ -52,11 +50,10 @@ void Attention::OnEvent(const platform::Event& event)
 {
     const auto* key = std::get_if<platform::KeyEvent>(&event);
     const auto* button = std::get_if<platform::MouseButtonEvent>(&event);
-    // An Enter ends the writing in a field that has been emptied since, whoever has got it.
-    if (key && !key->down && IsEnter(key->key))
-        std::erase_if(m_written,
-                      [](const CJ8UIEdit* written) { return !written || written->GetString().empty(); });
-    if (!(key && key->down && !IsModifier(key->key)) && !(button && button->down))
+    if (!(key && key->down) && !(button && button->down))
+        return;
+    // Alone it writes nothing, though it repeats itself for as long as it is held.
+    if (key && g_HotkeyMgr.IsModifier(ToKeyCode(key->key)))
         return;
     const TimePoint now = GetElapsedTime();
     m_writesOn = key != nullptr;
@@ -92,16 +89,14 @@ void Attention::NoteWriting(CJ8UIEdit& field)
 
 void Attention::EndWriting(const CJ8UIEdit& field)
 {
-    std::erase_if(m_written, [&](const CJ8UIEdit* written) {
-        return !written || &written->GetWindow() == &field.GetWindow();
-    });
+    std::erase_if(m_written,
+                  [&](const CJ8UIEdit* written) { return !written || AreInOneWindow(*written, field); });
 }
 
 bool Attention::IsWritten(const CJ8UIEdit& field) const
 {
-    return std::ranges::any_of(m_written, [&](const CJ8UIEdit* written) {
-        return written && &written->GetWindow() == &field.GetWindow();
-    });
+    return std::ranges::any_of(
+        m_written, [&](const CJ8UIEdit* written) { return written && AreInOneWindow(*written, field); });
 }
 
 void Attention::Renew(CJ8UIBase& window)

@@ -19,6 +19,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemSearch.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIQuestion.h"
@@ -499,12 +500,19 @@ TEST_F(Meant, ALineThatIsReadyIsSentBesideANotice)
     }
 }
 
-TEST_F(Meant, WhoChoosesAHotkeysKeysCanStillOpenTheChat)
+TEST_F(Meant, WhoChoosesAHotkeysKeysCanStillOpenAFieldByEnter)
 {
-    kTyping[4].begin(world);
-    world.Press(Key::Enter);
-    world.Press(Key::Digit1);
-    EXPECT_TRUE(g_pUIHandler->IsChatInputActive() && !g_pUIHandler->GetUIHotkeyOption()->AwaitsKeys());
+    for (const bool searches : {false, true})
+    {
+        Clean();
+        g_pUIHandler->Get<CUIItemSearch>()->SetVisible(searches);
+        kTyping[4].begin(world);
+        world.Press(Key::Enter);
+        world.Press(Key::Digit1);
+        EXPECT_FALSE(g_pUIHandler->GetUIHotkeyOption()->AwaitsKeys());
+        ASSERT_TRUE(g_pFocusedEdit) << searches;
+        EXPECT_NE(g_pUIHandler->IsChatInputActive(), searches);
+    }
 }
 
 TEST_F(Meant, WhatThePlayersOwnHandAsksComesFirst)

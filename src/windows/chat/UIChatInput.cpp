@@ -202,11 +202,14 @@ void CUIChatInput::ResetInput()
 
 void CUIChatInput::SetWhisperPrefix(std::string_view name)
 {
-    if (name.empty())
-        return;
-    const std::string prefix = std::string(PrefixOf(ChatMode::Whisper)).append(name).append(" ");
-    SetLine(prefix);
-    m_keptWhisper = prefix;
+    if (!name.empty())
+        KeepWhisper(std::string(PrefixOf(ChatMode::Whisper)).append(name).append(" "));
+}
+
+void CUIChatInput::KeepWhisper(const std::string& start)
+{
+    SetLine(start);
+    m_keptWhisper = start;
 }
 
 void CUIChatInput::HistoryOlder()
@@ -240,11 +243,9 @@ size_t CUIChatInput::ReplacedNameLength(std::string_view line) const
 // A slip sends nothing. The name that the line has kept stays, or the next words would be for everybody.
 bool CUIChatInput::GoBackToKeptWhisper()
 {
-    const std::string kept = m_keptWhisper;
-    if (kept.empty() || !m_edit->GetString().starts_with(kept))
+    if (m_keptWhisper.empty() || !m_edit->GetString().starts_with(m_keptWhisper))
         return false;
-    SetLine(kept);
-    m_keptWhisper = kept;
+    KeepWhisper(std::string(m_keptWhisper));
     return true;
 }
 

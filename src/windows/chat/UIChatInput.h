@@ -47,6 +47,7 @@ private:
 
     void Submit();
     size_t ReplacedNameLength(std::string_view line) const;
+    void KeepWhisper(const std::string& start);
     // False when the line has kept no name.
     bool GoBackToKeptWhisper();
     bool AcceptWhisper(std::string_view nameAndMessage);

@@ -589,14 +589,11 @@ void CUIPostSub::OnSent(bool accepted)
             m_draft = {};
         m_draftSent.End();
     }
-    if (m_mode != Mode::Write || !(letter == m_written || IsOnItsWay(m_written)))
+    const bool isAwaited = IsOnItsWay(m_written);  // what becomes of the open one
+    if (m_mode != Mode::Write || (letter != m_written && !isAwaited))
         return;
     if (!accepted)
-    {
-        if (!IsOnItsWay(m_written))
-            m_waits.End();
-        return;
-    }
+        return isAwaited ? void() : m_waits.End();
 
     // One that still awaits its own answer closes as well, or its money could be sent again. Its text may
     // yet come back.
