@@ -24,7 +24,7 @@ bool CUIPostCheck::Load(LoadContext& file)
     bind.Button("Button_1").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
 
     CJ8UIString& notice = *bind.Text("String_1").Caption(GetTableString(kTableTextNotice));
-    m_notice.Attach(*this, *bind.Area("Area_0"), *bind.ScrollBar("Scrollbar"), notice.GetLinePitch());
+    m_notice.Attach(*this, *bind.Control("Area_0"), *bind.ScrollBar("Scrollbar"), notice.GetLinePitch());
     notice.SetParent(&m_notice.Content());
     m_notice.SetContentHeight(notice.GetTextSize().height);
     return true;

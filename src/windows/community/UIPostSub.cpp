@@ -348,7 +348,8 @@ MouseResult CUIPostSub::MouseProc(MouseFlags flags, Point point, Point previous)
             Detach(point);
         return kMouseTaken;
     }
-    if (TakesMouse() && !m_waits && (flags & mouse::kLeftRelease) && ReleaseAt(point))
+    const bool isClick = (flags & mouse::kLeftRelease) && GetState() != UIState::Dragged;
+    if (TakesMouse() && !m_waits && isClick && ReleaseAt(point))
         return kMouseTaken;
     return ItemPlacingWnd::MouseProc(flags, point, previous);
 }
@@ -367,11 +368,6 @@ bool CUIPostSub::ReleaseAt(Point point)
     else
         return false;
     return true;
-}
-
-bool CUIPostSub::HasSmallCellAt(Point point) const
-{
-    return std::ranges::any_of(m_areas, [point](const CJ8UIBase* area) { return area->IsIn(point); });
 }
 
 void CUIPostSub::OpenMoneyKeypad()

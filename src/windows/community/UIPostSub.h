@@ -87,7 +87,8 @@ private:
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
     bool Put(const CUIItemIcon& icon, int cell) override;
     bool IsBusy() const override { return m_waits.IsOut(); }
-    bool HasSmallCellAt(Point point) const override;
+    bool HasSmallCellAt(Point point) const override { return AreaAt(point); }
+    CJ8UIBase* AreaAt(Point point) const override { return FindAreaAt(m_areas, point); }
 
     void BindTexts(const ChildBinder& bind);
     void Begin(Mode mode);

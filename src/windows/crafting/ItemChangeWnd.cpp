@@ -18,7 +18,7 @@ constexpr uint8_t kChange = 1;
 void ItemChangeWnd::BindControls(const ChildBinder& bind, PlacedItem::Hold hold)
 {
     m_hold = hold;
-    m_area = bind.Area("Area_item");
+    m_area = bind.Control("Area_item");
     m_texts = bind.Texts<kTextCount>("String_%d");
     for (CJ8UIString* text : m_texts)
         text->SetString("");

@@ -33,6 +33,7 @@ private:
     bool Put(const CUIItemIcon& icon, int cell) override;
     // A dragged item is small everywhere.
     bool HasSmallCellAt(Point) const override { return true; }
+    CJ8UIBase* AreaAt(Point point) const override { return FindAreaAt(std::array{m_area}, point); }
 
     CJ8UIBase* m_area = nullptr;
     Pending m_request;

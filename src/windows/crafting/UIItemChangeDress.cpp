@@ -95,7 +95,8 @@ bool CUIItemChangeDress::Load(LoadContext& file)
     items.Text("String_1").Caption(GetTableString(kTableTextLook));
     items.Text("String_2").Caption(GetTableString(kTableTextDye));
     const ChildBinder result = bind.Within(*m_resultPanel);
-    m_areas = {items.Area("Area_0"), items.Area("Area_1"), items.Area("Area_2"), result.Area("Area_0")};
+    m_areas = {items.Control("Area_0"), items.Control("Area_1"), items.Control("Area_2"),
+               result.Control("Area_0")};
     m_resultTitle = result.Text("String_0");
 
     m_texts = bind.Texts<6>("String_%d");
@@ -186,12 +187,6 @@ int CUIItemChangeDress::PlaceOf(const CJ8UIBase* control) const
         if (control == m_areas[place] || control == m_cells[place].Icon())
             return static_cast<int>(place);
     return control == m_preview.Icon() ? kResult : kNoCell;
-}
-
-bool CUIItemChangeDress::HasSmallCellAt(Point point) const
-{
-    return std::ranges::any_of(
-        m_areas, [point](const CJ8UIBase* area) { return area->IsShown() && area->IsIn(point); });
 }
 
 int CUIItemChangeDress::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)

@@ -42,7 +42,8 @@ private:
     bool Put(const CUIItemIcon& icon, int cell) override;
     bool IsBusy() const override { return m_request.IsOut(); }
     bool TakesPick(PickMode) const override { return true; }
-    bool HasSmallCellAt(Point point) const override;
+    bool HasSmallCellAt(Point point) const override { return AreaAt(point); }
+    CJ8UIBase* AreaAt(Point point) const override { return FindAreaAt(m_areas, point); }
 
     void ApplyMode();
     void EndExplanationAt(int bottom, int buttonTop);

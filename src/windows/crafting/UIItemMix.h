@@ -28,6 +28,7 @@ public:
 
 protected:
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
+    CJ8UIBase* AreaAt(Point point) const override { return FindAreaAt(m_areas, point); }
     bool Put(const CUIItemIcon& icon, int cell) override;
     bool IsBusy() const override { return m_step != kIdle; }
 

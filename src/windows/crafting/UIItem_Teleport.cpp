@@ -51,7 +51,7 @@ bool CUIItem_Teleport::Load(LoadContext& file)
     bind.Text("String_2").Caption(GetUIString(kTextPosition));
     const auto names = bind.Texts<kPlaceCount>("String_Place_%d");
     const auto positions = bind.Texts<kPlaceCount>("String_Position_%d");
-    const auto areas = bind.Areas<kPlaceCount>("Area_%d");
+    const auto areas = bind.Controls<kPlaceCount>("Area_%d");
     for (size_t i = 0; i < kPlaceCount; ++i)
         m_places[i] = {areas[i], names[i], positions[i]};
     bind.Button("Button_0").OnClick([this] { SetVisible(false); });

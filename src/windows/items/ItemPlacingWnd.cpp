@@ -84,7 +84,13 @@ MouseResult ItemPlacingWnd::MouseProc(MouseFlags flags, Point point, Point previ
     DragPickedItem(point, HasSmallCellAt(point));
     if ((flags & mouse::kRightPress) && !IsItemPicked() && TakeOutAt(point))
         return kMouseTaken;
-    return CUIItemWndBase::MouseProc(flags, point, previous);
+    const MouseResult result = CUIItemWndBase::MouseProc(flags, point, previous);
+    const bool isDrop = (flags & mouse::kLeftPress) && !(result & kMouseHandled) && IsItemPicked();
+    CJ8UIBase* const area = isDrop ? AreaAt(point) : nullptr;
+    if (!area)
+        return result;
+    ReceiveMessage(area, UIMessage::IconLeftPress);
+    return kMouseTaken;
 }
 
 bool ItemPlacingWnd::TakeOutAt(Point point)

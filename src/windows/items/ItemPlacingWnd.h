@@ -49,6 +49,16 @@ protected:
     virtual bool TakesPick(PickMode mode) const { return mode == PickMode::Bag; }
     // Where a dragged item is drawn small.
     virtual bool HasSmallCellAt(Point) const { return false; }
+    // For areas that a layout may make of plain controls, which tell of no press.
+    virtual CJ8UIBase* AreaAt(Point) const { return nullptr; }
+    template <class Areas>
+    static CJ8UIBase* FindAreaAt(const Areas& areas, Point point)
+    {
+        for (CJ8UIBase* area : areas)
+            if (area->IsShown() && area->IsIn(point))
+                return area;
+        return nullptr;
+    }
 
     PlacedItem& Cell(int index) { return m_cells.at(static_cast<size_t>(index)); }
     // Null for an empty cell.

@@ -69,7 +69,7 @@ bool CUIChrInventory_New::Load(LoadContext& file)
 
     ChildBinder bind(*this, "CUIChrInventory_New");
     m_background = bind.Image("Image_InvenBg");
-    m_tabAreas = bind.Areas<2>("Area_Inven_%d").OnClick([this](int tab) { ShowTab(tab); });
+    m_tabAreas = bind.Controls<2>("Area_Inven_%d").OnClick([this](int tab) { ShowTab(tab); });
     m_tabImages = bind.Controls<2>("Image_Inven_%d");
     m_tab.Bind(*bind.Area("Area_Base_0"));
     m_quickStrip.Bind(*bind.Area("Area_Base_1"));
@@ -197,7 +197,7 @@ MouseResult CUIChrInventory_New::MouseProc(MouseFlags flags, Point point, Point 
 
     DragPickedItem(point, m_tab.IsIn(point) || m_quickStrip.IsIn(point));
     m_tab.SetHighlight({});
-    for (CJ8UIIcon* area : m_tabAreas)
+    for (CJ8UIBase* area : m_tabAreas)
     {
         if ((flags & mouse::kLeftPress) && area->IsIn(point))
         {

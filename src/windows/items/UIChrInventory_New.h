@@ -120,7 +120,7 @@ private:
     ItemGrid m_tab{kTabShape, item_slot::kFirstTab.first};
     ItemGrid m_quickStrip{kQuickStripShape, item_slot::kQuickStrip.first};
     std::array<CJ8UIButton*, kButtonCount> m_buttons{};
-    std::array<CJ8UIIcon*, 2> m_tabAreas{};
+    std::array<CJ8UIBase*, 2> m_tabAreas{};
     std::array<CJ8UIBase*, 2> m_tabImages{};
     CJ8UIImage* m_background = nullptr;
     CJ8UIString* m_money = nullptr;

@@ -85,7 +85,7 @@ bool CUIWorldMap::Load(LoadContext& file)
         for (CJ8UIBase* image : {lit, plain})
             if (image)
                 image->SetVisible(false);
-        if (lit && plain)
+        if (lit || plain)
             m_zones.push_back({id, lit, plain});
     }
 
@@ -131,7 +131,7 @@ void CUIWorldMap::UpdateZoneImage(const ZoneImage& image, Point point) const
 {
     const ZoneTableRow* here = GetCurrentZone();
     const ZoneTableRow* zone = ZoneTable::Find(image.zoneId);
-    if (!here || !zone)
+    if (!here || !zone || !image.plain)
         return;
 
     const bool isHere = (here->zoneType == ZoneType::Ordinary && ZoneOfImage(image.zoneId) == here->id) ||
@@ -139,8 +139,10 @@ void CUIWorldMap::UpdateZoneImage(const ZoneImage& image, Point point) const
     const bool exists = isHere || !m_linkedZones || zone->linkedZone != 0;
     const bool isHovered = image.plain->IsIn(point);
     image.plain->SetAlpha(isHovered ? kHoveredAlpha : kPlainAlpha);
-    image.lit->SetVisible(exists && (isHere || isHovered));
-    image.plain->SetVisible(exists && !image.lit->IsVisible());
+    const bool isLit = image.lit && exists && (isHere || isHovered);
+    if (image.lit)
+        image.lit->SetVisible(isLit);
+    image.plain->SetVisible(exists && !isLit);
 }
 
 void CUIWorldMap::ShowZoneTooltip(const ZoneImage& image) const
@@ -189,7 +191,7 @@ MouseResult CUIWorldMap::MouseProc(MouseFlags flags, Point point, Point previous
     else
     {
         for (const ZoneImage& image : m_zones)
-            if (image.lit->IsVisible() && (image.lit->IsIn(point) || image.plain->IsIn(point)))
+            if (image.lit && image.lit->IsVisible() && (image.lit->IsIn(point) || image.plain->IsIn(point)))
                 ShowZoneTooltip(image);
         ShowWarTooltip(point);
     }
@@ -203,7 +205,7 @@ void CUIWorldMap::Press(Point point)
     if (!IsZoneShown())
         PressSwitch(point);
     const auto pressed = std::ranges::find_if(m_zones, [&](const ZoneImage& image) {
-        return image.lit->IsIn(point) && (!m_warpMode || image.lit->IsVisible());
+        return image.lit && image.lit->IsIn(point) && (!m_warpMode || image.lit->IsVisible());
     });
     if (!m_warpMode)
     {
@@ -326,7 +328,7 @@ void CUIWorldMap::Tick()
     const bool atWar = std::ranges::count(kWarZones, g_iEnterZoneID) > 0;
     m_warImages[0]->SetVisible(atWar);
     m_warImages[1]->SetVisible(!atWar);
-    ZoneMapWnd::Tick();
+    CJ8UIBase::Tick();  // the player's house is shown on the maps of the place alone
 }
 
 // In warp mode the mode's lit image pulses.

@@ -52,7 +52,7 @@ bool CUISurvey::Load(LoadContext& file)
     m_resultTitle = &CreateCopyAs<CJ8UIString>(*m_question);
     m_opinion = bind.Edit("editOpinion").On(UIMessage::EditEscape, [this] { m_opinion->KillFocus(); });
     m_opinion->SetMaxLength(kOpinionLength);
-    m_rewardCell = bind.Area("Icon_area");
+    m_rewardCell = bind.Control("Icon_area");
     m_questionParts = {m_question,
                        m_opinion,
                        m_rewardCell,

@@ -9,6 +9,7 @@
 #include "tests/support/Messages.h"
 #include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestLayout.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
@@ -84,6 +85,20 @@ protected:
     Messages said;
 };
 }  // namespace
+
+TEST_F(Changes, ItemsCanBeDroppedWhereALayoutHasAPlainControl)
+{
+    Have(ItemAt(11, kSword));
+    auto& window = g_pJ8UIManager->CreateChild<CUIItemChange2>();
+    const TestLayout area{.id = "Area_item", .region = {100, 100, 140, 140}};
+    ASSERT_TRUE(TestLayout::Window({0, 0, 200, 200}, {area}).LoadInto(window));
+    window.SetVisible(true);
+    g_pUIHandler->PickUpItem(OwnIconAt(11));
+    world.Click({50, 50});
+    EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
+    world.Click(area.region.Center());
+    EXPECT_THAT(said.Take(), ElementsAre(Text(30077)));
+}
 
 TEST_F(Changes, TheWindowOfAnItemOpensWithItsUseAndNotWhenStacksAreJoined)
 {

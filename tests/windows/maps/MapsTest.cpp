@@ -397,7 +397,7 @@ TEST_F(Maps, AJourneyIsAskedForOnceAndConfirmed)
 
 TEST_F(Maps, AnImageStandsForTheZoneOfTheOwnSideOrForItsCounterpart)
 {
-    for (const int32_t id : {14, 15, 16, 99})
+    for (const int32_t id : {14, 15, 16, 18, 99})
     {
         ZoneTableRow& zone = g_pTableMgr->zones.Add(id);
         zone.name = fmt::format("Zone {}", id);
@@ -412,7 +412,8 @@ TEST_F(Maps, AnImageStandsForTheZoneOfTheOwnSideOrForItsCounterpart)
                                               TestLayout::Fill("Image2_14", kShared, kWhite),
                                               TestLayout::Fill("Image_16", kOther, kWhite),
                                               TestLayout::Fill("Image2_16", kOther, kWhite),
-                                              TestLayout::Fill("Image_17", {300, 100, 340, 140}, kWhite)})
+                                              TestLayout::Fill("Image_17", {300, 100, 340, 140}, kWhite),
+                                              TestLayout::Fill("Image2_18", {400, 100, 440, 140}, kWhite)})
             .LoadInto(map));
     EXPECT_FALSE(map.GetChildByID("Image_17")->IsVisible()) << "it lacks its plain image";
     map.SetWarpMode(true);
@@ -427,6 +428,7 @@ TEST_F(Maps, AnImageStandsForTheZoneOfTheOwnSideOrForItsCounterpart)
 
     g_pMyPlayer->m_byFaction = 1;
     EXPECT_THAT(press(kShared), ElementsAre("01B90E"));
+    EXPECT_TRUE(map.GetChildByID("Image2_18")->IsVisible()) << "it needs no lit one";
     g_pMyPlayer->m_byFaction = 2;
     EXPECT_THAT(press(kShared), ElementsAre("01B90F"));
     EXPECT_THAT(press(kOther), ElementsAre("01B910"));
