@@ -239,6 +239,7 @@ void CUIAuto2::FillAreas(const ChildBinder& bind)
             CJ8UIBase* group = bind.Control(id);
             group->SetParent(&pane.Content());
             group->SetPos(top + Point{0, height});
+            group->SetClipRect(*pane.Content().GetClipRect());
             height += group->GetHeight() + kGroupGap;
         }
         pane.SetContentHeight(height - kGroupGap);
@@ -465,7 +466,8 @@ bool CUIAuto2::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 bool CUIAuto2::IsOnCheck(Point point) const
 {
     const auto isHit = [point](const CJ8UIButton* button) {
-        return button->IsShown() && button->IsIn(point);
+        const std::optional<Rect>& clip = button->GetClipRect();
+        return button->IsShown() && button->IsIn(point) && (!clip || clip->Contains(point));
     };
     return std::ranges::any_of(m_checks, isHit, &Check::button) || std::ranges::any_of(m_mixing, isHit);
 }
@@ -486,6 +488,11 @@ MouseResult CUIAuto2::MouseProc(MouseFlags flags, Point point, Point previous)
     }
     if (TakeChooserMouse(flags, point))
         return kMouseTaken;
+    if ((flags & mouse::kLeftPress) && m_reactions->IsVisible())
+    {
+        m_reactions->MouseProc(flags, point, previous);  // nothing behind it
+        return kMouseTaken;
+    }
 
     if (g_AutoHunt.running && (flags & mouse::kLeftPress) && IsOnCheck(point))
     {

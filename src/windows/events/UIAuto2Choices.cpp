@@ -185,9 +185,10 @@ bool CUIAuto2::TakeChooserMouse(MouseFlags flags, Point point)
     }
     const auto cell =
         std::ranges::find_if(m_chooserCells, [point](const CJ8UIBase* area) { return area->IsIn(point); });
-    if (cell == m_chooserCells.end())
-        return false;
-    Choose(static_cast<size_t>(cell - m_chooserCells.begin()));
+    if (cell != m_chooserCells.end())
+        Choose(static_cast<size_t>(cell - m_chooserCells.begin()));
+    else
+        m_chooser->MouseProc(flags, point, point);  // nothing behind it
     return true;
 }
 

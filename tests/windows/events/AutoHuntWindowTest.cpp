@@ -169,6 +169,30 @@ TEST(AutoHuntWindow, NothingChangesDuringAHunt)
     EXPECT_FALSE(g_AutoHunt.running);
 }
 
+TEST(AutoHuntWindow, WhatIsHiddenTakesNoClicks)
+{
+    TestWorld world;
+    BeginHunt(world);
+    Window().SetVisible(true);
+    Messages messages;
+    world.Click(Child("base_chr", "ckBtn_8"));
+    EXPECT_THAT(messages.Take(), IsEmpty()) << "it is scrolled out of sight";
+    world.Receive("FA 0700 00");
+
+    // The frame of the list lies over the buttons that clear a skill's place.
+    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRowItem(0, 0, 7101, 1);
+    for (ItemInstance& skill : g_AutoHunt.options.skills.skills)
+        skill.itemId = 7101;
+    Window().SetVisible(true);
+    world.Click(Child("base_skill_0", "Btn_Slot_0"));
+    const Rect list = TestClient::Find("base_Slot")->GetRegion();
+    for (int y = list.top; y < list.bottom; y += 2)
+        Window().MouseProc(mouse::kLeftPress, {list.left + 1, y}, {});
+    world.Click("Btn_Save");
+    EXPECT_THAT(g_AutoHunt.options.skills.skills, testing::Each(testing::Field(&ItemInstance::itemId, 7101)));
+}
+
 TEST(AutoHuntWindow, TheListOffersWhatFitsThePlace)
 {
     TestWorld world;
