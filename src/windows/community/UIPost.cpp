@@ -206,7 +206,8 @@ void CUIPost::SetIcon(Row& row, size_t look)
 
 MouseResult CUIPost::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (TakesMouse() && (flags & mouse::kLeftRelease) && ReleaseAt(point))
+    const bool isClick = (flags & mouse::kLeftRelease) && GetState() != UIState::Dragged;
+    if (TakesMouse() && isClick && ReleaseAt(point))
         return kMouseTaken;
     return CJ8UIBase::MouseProc(flags, point, previous);
 }

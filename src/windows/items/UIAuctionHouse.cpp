@@ -359,7 +359,7 @@ MouseResult CUIAuctionHouse::MouseProc(MouseFlags flags, Point point, Point prev
     if (TakesMouse() && m_currentTab != Tab::None)
     {
         ListOf(m_currentTab).rows.TakeWheel(*m_listArea, point);
-        if (flags & mouse::kLeftRelease)
+        if ((flags & mouse::kLeftRelease) && GetState() != UIState::Dragged)
             ReleaseAt(point);
     }
     return CJ8UIBase::MouseProc(flags, point, previous);

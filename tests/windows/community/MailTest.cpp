@@ -7,6 +7,7 @@
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
+#include "ui/UIScreen.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/OwnItems.h"
@@ -268,6 +269,18 @@ TEST_F(Mail, SelectingItsTitleIsNoClickOnWhatLiesAbove)
     world.Drag(letter.GetChildByID("Edit_1")->GetRegion().Center(),
                letter.GetChildByID("String_14")->GetRegion().Center());
     EXPECT_TRUE(letter.IsVisible()) << "the list of letters would take its place";
+}
+
+TEST_F(Mail, LettingGoOfTheWindowIsNoClickOnWhatThePointerHasReached)
+{
+    List({1, 1, 1});
+    // It stops at the bottom of the screen, and the pointer goes on to the first letter.
+    const Point grip = box.GetPos() + Point{60, 10};
+    const Point row = box.GetChildByID("Area_0")->GetRegion().Center() - box.GetPos();
+    world.Drag(grip, {box.GetPos().x + row.x, g_UIScreen.size.height - box.GetHeight() + row.y});
+    EXPECT_EQ(box.GetRegion().bottom, g_UIScreen.size.height);
+    EXPECT_THAT(world.TakeRequests("8B"), IsEmpty());
+    EXPECT_FALSE(letter.IsVisible());
 }
 
 TEST_F(Mail, ALetterStaysOpenWhenAnotherIsSentOrRemoved)
