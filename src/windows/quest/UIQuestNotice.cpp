@@ -20,6 +20,7 @@ bool CUIQuestNotice::Load(LoadContext& file)
     if (!CJ8UIBase::Load(file))
         return false;
     m_text = ChildBinder(*this, "CUIQuestNotice").Optional().Text("string");
+    SetEnabled(false);  // clicks go to what lies behind it
     return true;
 }
 

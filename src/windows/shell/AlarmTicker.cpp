@@ -26,6 +26,7 @@ bool AlarmTicker::Load(LoadContext& file)
     const ChildBinder bind(*this, m_className);
     m_view = bind.Control("area_View");
     m_copies = bind.Texts<kCopyCount>("sz_msg_%d");
+    SetEnabled(false);  // clicks go to what lies behind it
     return true;
 }
 

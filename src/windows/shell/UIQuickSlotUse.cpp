@@ -20,8 +20,13 @@ MouseResult CUIQuickSlot::MouseProc(MouseFlags flags, Point point, Point previou
 {
     if (!TakesMouse() || !IsIn(point))
         return CJ8UIBase::MouseProc(flags, point, previous);
-    // The strip beside the lock belongs to the buttons of the player and its pets, which reach into it.
-    if (m_iExtraBars == 0 && point.y < m_rows[0].background->GetRegion().top && !m_lockArea->IsIn(point))
+    // What lies beside the lock or the extra rows belongs to the ground, and to the buttons of the player and
+    // its pets, which reach into it.
+    const auto isOnRow = [point](const Row& row) {
+        return row.background->IsVisible() && row.background->IsIn(point);
+    };
+    if (point.y < m_rows[0].background->GetRegion().top && !m_lockArea->IsIn(point) &&
+        std::ranges::none_of(m_rows, isOnRow))
         return kMouseIgnored;
 
     CUIItemWndBase::DragPickedItem(point, true);

@@ -269,6 +269,16 @@ TEST_F(QuickSlots, AreFilledSwappedAndLockedWithTheMouse)
     EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
 }
 
+TEST_F(QuickSlots, LeaveTheGroundBesideTheExtraRowsToOthers)
+{
+    ClickCell("Button_Add_1");
+    const Rect& row = bar.GetChildByID("Image_bg_1")->GetRegion();
+    const int left = bar.GetPos().x;
+    ASSERT_LT(left + 1, row.left);
+    for (const auto& [x, taken] : {std::pair{left + 1, false}, {row.left + 1, true}})
+        EXPECT_EQ(bar.MouseProc(mouse::kLeftPress, {x, row.Center().y}, {}) != kMouseIgnored, taken) << x;
+}
+
 TEST_F(QuickSlots, KeepTheLongerOfTwoCoolDownsAsTheBookDoes)
 {
     Load(Records("03 0000 BD1B0000"));
