@@ -168,6 +168,8 @@ void CUIItemUpgradeSocket::SetVisible(bool visible)
             Refuse(kMessageDecideFirst);
         return;
     }
+    if (visible && !IsVisible())
+        g_Attention.Renew(*this, false, false);  // the last decision needs no time for reading any more
     CraftingWnd::SetVisible(visible);
     if (!visible || IsBusy())
         return;
@@ -402,6 +404,8 @@ void CUIItemUpgradeSocket::OnResult()
     ResetOptions();
     EndWork();
     UpdateButtons();
+    if (m_awaitsDecision)
+        g_Attention.Renew(*this);  // a click that was on its way decides nothing
 }
 
 void CUIItemUpgradeSocket::ShowItems()
