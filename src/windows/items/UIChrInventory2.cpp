@@ -56,21 +56,24 @@ bool MayChangePlaces(const ItemInstance& item, const ItemTableRow& row, const CU
            Refuse(item_message::kCannotWear);
 }
 
-// These requests do not wait for each other, as the bag's do.
-void RequestDrop(const CUIChrInventory2& window, const ItemInstance& item, const ItemTableRow& row)
+// These requests do not wait for each other, as the bag's do. True when one went out.
+bool RequestDrop(const CUIChrInventory2& window, const ItemInstance& item, const ItemTableRow& row)
 {
     const CUIItemIcon* other = OwnIconAt(item.toSlot);
     const bool stacks = equip_pos::IsStackable(row.equipPos);
     if (!other && stacks && item.count > 1 && g_pLocalInput->IsShiftDown())
+    {
         g_pUIHandler->GetUICalculation()->Ask(window, KeypadMode::Split, item);
-    else if (!other)
-        SendItemRequest(ItemSub::Move, item);
-    else if (!MayChangePlaces(item, row, *other))
-        return;
-    else if (stacks && other->item.itemId == item.itemId)
-        SendItemRequest(ItemSub::Merge, item);
-    else if (const auto swap = ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item); RequireOpenPlaces(swap))
-        SendItemRequest(ItemSub::Swap, swap);
+        return false;
+    }
+    if (!other)
+        return SendItemRequest(ItemSub::Move, item);
+    if (!MayChangePlaces(item, row, *other))
+        return false;
+    if (stacks && other->item.itemId == item.itemId)
+        return SendItemRequest(ItemSub::Merge, item);
+    const auto swap = ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item);
+    return RequireOpenPlaces(swap) && SendItemRequest(ItemSub::Swap, swap);
 }
 
 bool HasRoomFor(const CUIItemIcon& stack, const ItemInstance& item)
@@ -254,18 +257,14 @@ void CUIChrInventory2::DropPickedItem()
         DropOnSlot(item.Towards(*target));
 }
 
-void CUIChrInventory2::DropOnSlot(const ItemInstance& item)
+bool CUIChrInventory2::DropOnSlot(const ItemInstance& item)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     if (row && IsBoundByPeriod(item, *row))
-    {
-        Refuse(item_message::kNotStorable);
-        return;
-    }
+        return Refuse(item_message::kNotStorable);
 
     CancelPickedItem();
-    if (row && MayStore(item, *row))
-        RequestDrop(*this, item, *row);
+    return row && MayStore(item, *row) && RequestDrop(*this, item, *row);
 }
 
 bool CUIChrInventory2::MayStore(const ItemInstance& item, const ItemTableRow& row) const
@@ -311,9 +310,8 @@ void CUIChrInventory2::StoreOnShownPage(const ItemInstance& item)
             SendItemRequest(ItemSub::Merge, item.Towards(slot));
         return;
     }
-    if (!empty)
+    if (!empty || !DropOnSlot(item.Towards(*empty)))
         return;
     m_lastStored = *empty;
     m_storing.Restart();
-    DropOnSlot(item.Towards(*empty));
 }

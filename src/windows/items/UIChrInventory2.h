@@ -35,7 +35,8 @@ private:
     void Sort();
     void PickUpFromSlot(CUIItemIcon* icon);
     void DropPickedItem();
-    void DropOnSlot(const ItemInstance& item);
+    // True when the server has been asked.
+    bool DropOnSlot(const ItemInstance& item);
     bool MayStore(const ItemInstance& item, const ItemTableRow& row) const;
     // Tells the player when it is not.
     bool IsUsable(int slot) const;
