@@ -65,6 +65,8 @@ void CJ8UIString::CopyTo(CJ8UIBase& target) const
 void CJ8UIString::SetString(std::string_view text)
 {
     m_text = cp949::Cut(text, kMaxTextLength);
+    if (m_textAsTooltip)
+        SetTooltipText({}, true);
     OnShownTextChanged();
 }
 

@@ -276,7 +276,7 @@ void CUIMunpaSimple_ex::FillRow(int row, std::optional<int> item)
     }
     const std::string memo = member ? member->memo : "";
     parts.memoIcon->SetVisible(!memo.empty());
-    parts.memoIcon->SetTooltipText(memo);
+    parts.memoIcon->SetTooltipText(memo, true);
 }
 
 void CUIMunpaSimple_ex::SortBy(GuildColumn column)

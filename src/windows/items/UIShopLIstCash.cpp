@@ -76,7 +76,7 @@ void CUIShopLIstCash::FillRow(CJ8UIString& text, std::optional<int> item)
 {
     const Stall stall = item ? m_stalls[static_cast<size_t>(*item)] : Stall{};
     text.SetString(stall.title);
-    text.SetTooltipText(stall.title);
+    text.SetTooltipText(stall.title, true);
     text.SetColor(stall.status == Status::Open ? kOpenColor : kListedColor);
 }
 
