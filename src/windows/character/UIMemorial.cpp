@@ -147,26 +147,47 @@ void CUIMemorial::OnList(std::span<const Day> days)
     }
 }
 
+void CUIMemorial::OnSent(const Day& day)
+{
+    if (!m_waits)
+        m_sent.clear();  // what has not been answered for long never will be
+    m_sent.push_back(day);
+    m_waits.Restart();
+}
+
+std::optional<CUIMemorial::Day> CUIMemorial::TakeAnswered()
+{
+    if (m_sent.empty())
+        return std::nullopt;
+    const Day day = std::move(m_sent.front());
+    m_sent.pop_front();
+    return day;
+}
+
 void CUIMemorial::OnSaveResult(bool done)
 {
-    const Row& row = RowOf(m_sent.row);
+    const std::optional<Day> day = TakeAnswered();
+    if (!day)
+        return;
+    const Row& row = RowOf(day->row);
     row.ClearEdits();
     if (!done)
         return;
 
-    row.Fill(m_sent);
+    row.Fill(*day);
     row.ShowAsTexts(true);
     row.save->SetVisible(false);
-    if (m_sent.row == kBirthday)
+    if (day->row == kBirthday)
         row.mark->SetVisible(true);
 }
 
 void CUIMemorial::OnDeleteResult(bool done)
 {
-    if (!done)
+    const std::optional<Day> day = TakeAnswered();
+    if (!day || !done)
         return;
 
-    const Row& row = RowOf(m_sent.row);
+    const Row& row = RowOf(day->row);
     row.ClearEdits();
     for (CJ8UIString* text : row.texts)
         if (text)
@@ -181,7 +202,7 @@ MouseResult CUIMemorial::MouseProc(MouseFlags flags, Point point, Point previous
 {
     if (!TakesMouse() || g_pUIHandler->IsAnyVisible<CUIItemExchange>())
         return kMouseIgnored;
-    if ((flags & mouse::kLeftRelease) && Press(point))
+    if ((flags & mouse::kLeftRelease) && GetState() != UIState::Dragged && Press(point))
         return kMouseTaken;
     return CJ8UIBase::MouseProc(flags, point, previous);
 }
@@ -224,8 +245,8 @@ void CUIMemorial::RequestSave(int number)
                   .name = row.edits[kName] ? row.edits[kName]->GetString() : ""};
     if (number != kBirthday && day.name.empty())
     {
-        m_sent = day;
-        SendCommand(Request(Command::Memorial, MemorialSub::Delete).U8(number));
+        if (SendCommand(Request(Command::Memorial, MemorialSub::Delete).U8(number)))
+            OnSent(day);
         return;
     }
     if (!IsDayOfYear(day.month, day.day))
@@ -241,6 +262,6 @@ void CUIMemorial::RequestSave(int number)
         if (day.row != kBirthday)
             request.Text8(day.name);
         if (SendCommand(request))
-            m_sent = day;
+            OnSent(day);
     });
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 
 #include <array>
+#include <deque>
 #include <span>
 
 class CJ8UIEdit;
@@ -30,7 +32,7 @@ public:
     // Opens the window.
     void OnList(std::span<const Day> days);
     // Whether the next answer to a save is about the birthday.
-    bool IsSavingBirthday() const { return m_sent.row == kBirthday; }
+    bool IsSavingBirthday() const { return !m_sent.empty() && m_sent.front().row == kBirthday; }
     void OnSaveResult(bool done);
     void OnDeleteResult(bool done);
 
@@ -60,7 +62,11 @@ private:
     void Choose(int number);
     void HideMarks();
     void StopCounting();
+    void OnSent(const Day& day);
+    // What the next answer to a save or a deletion is about.
+    std::optional<Day> TakeAnswered();
 
     std::array<Row, kRowCount> m_rows;
-    Day m_sent;  // what the server was last asked to save or delete
+    std::deque<Day> m_sent;  // to be saved or deleted; the answers come in order
+    Pending m_waits;
 };

@@ -100,6 +100,7 @@ void CUIQuestion::Ask(Family family, uint32_t first, uint32_t second)
 {
     m_note->ShowText(kMessageAsked);
     m_family = family;
+    m_sent.End();
     m_askedAt = GetElapsedTime();
     m_answer->SetString("");
     SetEditFocus(false);
@@ -132,6 +133,7 @@ void CUIQuestion::ChoosePlace()
 void CUIQuestion::OnResult(Family family, bool wrong)
 {
     m_family = family;
+    m_sent.End();
     if (wrong)
     {
         m_note->ShowText(kMessageWrong);
@@ -159,12 +161,12 @@ int CUIQuestion::ReadAnswer() const
 
 void CUIQuestion::SendAnswer(bool timedOut)
 {
-    if (!IsVisible())
+    if (!IsVisible() || (m_sent && !timedOut))
         return;
 
     const SystemSub sub =
         m_family == Family::Quick ? SystemSub::SecondQuestionResult : SystemSub::QuestionResult;
-    Send(Request(Command::System, sub).U8(timedOut).I32(ReadAnswer()));
+    m_sent = Send(Request(Command::System, sub).U8(timedOut).I32(ReadAnswer()));
     m_answer->SetString("");
 }
 

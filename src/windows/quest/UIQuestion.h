@@ -2,6 +2,7 @@
 
 #include "base/Color.h"
 #include "base/TimePoint.h"
+#include "ui/Pending.h"
 #include "windows/quest/UIQuestionMg.h"
 
 class CJ8UIEdit;
@@ -45,4 +46,5 @@ private:
     Family m_family = Family::Slow;
     TimePoint m_askedAt;
     int m_wrongAnswers = 0;
+    Pending m_sent;  // another press would send the emptied field
 };

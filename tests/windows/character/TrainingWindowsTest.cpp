@@ -113,6 +113,25 @@ TEST_F(TrainingWindows, TheCalendarKeepsDaysOfTheYear)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
+TEST_F(TrainingWindows, EachDayOfTheCalendarHasItsOwnAnswer)
+{
+    world.Receive("A9 01 00");
+    const CUIMemorial& window = *ui.GetUIMemorial();
+    for (const auto& [name, month, day, save] :
+         {std::array{"Edit_2", "Edit_3", "Edit_4", "Image_5"}, {"Edit_5", "Edit_6", "Edit_7", "Image_6"}})
+    {
+        Type(window, name, name);
+        Type(window, month, "2");
+        Type(window, day, "3");
+        Click(window, save);
+        Agree();
+    }
+    world.Receive("A9 02 01");
+    world.Receive("A9 02 00");
+    EXPECT_EQ(TextOf(window, "String_2"), "Edit_2");
+    EXPECT_EQ(TextOf(window, "String_5"), "") << "it has been refused";
+}
+
 TEST_F(TrainingWindows, ABirthdayBringsItsMarkToTheOwnPlate)
 {
     world.Receive("A9 01 00");
