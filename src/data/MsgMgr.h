@@ -13,6 +13,11 @@ constexpr Color kMessageOwnColour = 0;
 
 // The "message" with which the server says that all went well. It is never shown.
 constexpr int32_t kMessageSuccess = 10;
+// In a reply 0 says so, too.
+constexpr bool IsSuccess(uint16_t result)
+{
+    return result == kMessageSuccess || result == 0;
+}
 
 // Shows messages by id, each where its row of the message table says.
 class CMsgMgr

@@ -162,7 +162,7 @@ bool RecvGuildStorage(GuildSub sub, ByteReader& in)
 {
     if (sub == GuildSub::StorageOutOfDate)
     {
-        ReadResultOrZero(in);
+        ReadResult(in);
         if (!in.Failed())
             Window().RequestContents();
         return true;
@@ -171,7 +171,7 @@ bool RecvGuildStorage(GuildSub sub, ByteReader& in)
     const auto* const reply = std::ranges::find(kReplies, sub, &Reply::sub);
     if (reply == std::end(kReplies))
         return false;
-    if (ReadResultOrZero(in))
+    if (ReadResult(in))
         reply->receive(in);
     return true;
 }

@@ -21,7 +21,7 @@ namespace
 {
 void RecvLockCode(ByteReader& in)
 {
-    if (ReadResultOrZero(in))
+    if (ReadResult(in))
     {
         const std::string code = in.Text8();
         if (in.Failed())
@@ -59,7 +59,8 @@ void RecvBasketContents(ByteReader& in)
 
 void RecvTakenBack(ByteReader& in)
 {
-    if (!ReadResultOrZero(in))
+    g_PendingItems.takeBack.End();
+    if (!ReadResult(in))
         return;
     const uint8_t cell = in.U8();
     if (in.Failed())
@@ -72,7 +73,7 @@ void RecvTakenBack(ByteReader& in)
 void RecvCleared(ByteReader& in)
 {
     // Some servers leave the result out.
-    if (!in.AtEnd() && !ReadResultOrZero(in))
+    if (!in.AtEnd() && !ReadResult(in))
         return;
     g_pUIHandler->GetUIWasteBasket()->DeleteAll();
     g_pUIHandler->GetInventory()->SetWasteBasketButtons(false);
@@ -97,23 +98,23 @@ void RecvInvenLock(ByteReader& in)
     switch (sub)
     {
     case InvenLockSub::LockItems:
-        if (AcceptResultOrZero(result))
+        if (AcceptResult(result))
             lock.OnLockReply();
         break;
     case InvenLockSub::ReleaseItems:
-        if (!AcceptResultOrZero(result))
+        if (!AcceptResult(result))
             break;
         g_pMsgMgr->ShowMessage(kMessageReleased);
         lock.SetVisible(false);
         break;
     case InvenLockSub::Unlock:
-        AcceptResultOrZero(result);
+        AcceptResult(result);
         g_pUIHandler->GetUIUnlockInven2()->Cancel();
         break;
-    case InvenLockSub::ChangePassword: AcceptResultOrZero(result); break;
+    case InvenLockSub::ChangePassword: AcceptResult(result); break;
     case InvenLockSub::ClearPassword:
         lock.SetVisible(false);
-        AcceptResultOrZero(result);
+        AcceptResult(result);
         break;
     default: break;
     }

@@ -645,7 +645,9 @@ void RecvKillerSearch(ByteReader& in)
     case KillerSearchSub::PKState: return RecvPKState(in);
     case KillerSearchSub::List: return RecvKillerList(in);
     case KillerSearchSub::Locate:
-        if (ReadResultOrZero(in) && window)
+        if (window)
+            window->EndLocating();
+        if (ReadResult(in) && window)
             RecvKillerPlace(in, *window);
         return;
     case KillerSearchSub::Remove:
@@ -679,7 +681,7 @@ void RecvPK(ByteReader& in)
     switch (in.Read<PKSub>())
     {
     case PKSub::Answer:
-        if (const bool accepted = ReadResultOrZero(in); !in.Failed())
+        if (const bool accepted = ReadResult(in); !in.Failed())
             g_pUIHandler->GetUIPKSystem()->OnRequestAnswer(accepted);
         return;
     case PKSub::List: return RecvBounties(in);

@@ -163,7 +163,7 @@ void RecvStonesTakenOut(ByteReader& in, uint16_t result)
 
 void RecvOptionAdded(ByteReader&, uint16_t result)
 {
-    g_pMsgMgr->ShowWarning(result);
+    AcceptResult(result);
     g_pUIHandler->GetUIItemSocket()->SetVisible(false);
 }
 
@@ -225,7 +225,7 @@ void RecvCooking(ByteReader& in, uint16_t result)
     constexpr int32_t kMessageCooked = 4114;
 
     const auto phase = in.Read<ProductionPhase>();
-    const bool isAccepted = result == kMessageSuccess;
+    const bool isAccepted = IsSuccess(result);
     const bool isDone = isAccepted && phase == ProductionPhase::Finish;
     const int32_t itemId = isDone ? in.I32() : 0;
     auto* const window = g_pUIHandler->Existing<CUIItemFood>();
@@ -248,7 +248,7 @@ void RecvCooking(ByteReader& in, uint16_t result)
 
 void RecvLookChange(CUIItemChangeDress::Mode mode, uint16_t result)
 {
-    g_pUIHandler->GetUIItemChangeDress()->OnReply(mode, result == kMessageSuccess);
+    g_pUIHandler->GetUIItemChangeDress()->OnReply(mode, IsSuccess(result));
 }
 
 void RecvHandover(ByteReader& in, uint16_t result)

@@ -205,7 +205,7 @@ void RecvWorldMove(ByteReader& in)
 void RecvBoardGame(ByteReader& in)
 {
     const auto sub = in.Read<BoardGameSub>();
-    if (!ReadResultOrZero(in))
+    if (!ReadResult(in))
         return in.Failed() ? void() : g_pUIHandler->GetUIBoardGame()->OnRefused(sub);
     switch (sub)
     {
@@ -295,7 +295,7 @@ void RecvDice(ByteReader& in)
     if (in.Failed())
         return;
     g_pUIHandler->GetUIDicePlay()->StopWaiting();
-    if (AcceptResultOrZero(result) && sub == DiceSub::Roll)
+    if (AcceptResult(result) && sub == DiceSub::Roll)
         RecvRoll(in);
 }
 
@@ -382,7 +382,7 @@ void RecvBidding(ByteReader& in)
         return RecvPriceWinner(in);
     if (sub == BiddingSub::Message)
     {
-        g_pUIHandler->GetUIPrice()->EndClaim();
+        g_pUIHandler->GetUIPrice()->EndRequest();
         return static_cast<void>(ReadResult(in));
     }
     if (sub != BiddingSub::NewBid && sub != BiddingSub::Received && sub != BiddingSub::Opened)

@@ -357,7 +357,7 @@ void RecvConfirm(ByteReader& in)
 void RecvWarp(ByteReader& in)
 {
     const uint16_t result = in.U16();
-    const int64_t cost = result == kMessageSuccess ? in.I64() : 0;
+    const int64_t cost = IsSuccess(result) ? in.I64() : 0;
     if (in.Failed())
         return;
 

@@ -212,7 +212,7 @@ void RecvParty(ByteReader& in)
     case PartyReply::MemberLeft:
     case PartyReply::MemberJoined:
     case PartyReply::MemberExpelled:
-        if (!ReadResultOrZero(in))
+        if (!ReadResult(in))
             return;
         break;
     default: break;
@@ -228,7 +228,7 @@ void RecvParty(ByteReader& in)
             g_pUIHandler->GetUIPartyInvite()->ShowPartyInvite(name, offer);
         return;
     }
-    case PartyReply::Answered: ReadResultOrZero(in); return;
+    case PartyReply::Answered: ReadResult(in); return;
     case PartyReply::MemberLeft: return OnMemberLeft(in);
     case PartyReply::MemberJoined: return OnMemberJoined(in);
     case PartyReply::Dissolved:
@@ -262,7 +262,7 @@ void RecvPartyHarmony(ByteReader& in)
 
     const uint16_t result = in.U16();
     PartyHarmony harmony;
-    if (!in.Failed() && AcceptResultOrZero(result))
+    if (!in.Failed() && AcceptResult(result))
         harmony.value = in.U8();
     if (harmony.value != 0)
     {
@@ -428,7 +428,7 @@ void OnLeftGroup(uint32_t id, MasterReply reason)
 // One of the group who also stands among the party's members.
 void OnMemberOfGroupJoined(ByteReader& in)
 {
-    if (!ReadResultOrZero(in))
+    if (!ReadResult(in))
         return;
     PartyMember member = ReadMember(in);
     member.ofGroup = true;
@@ -487,7 +487,7 @@ void RecvMasterGroup(ByteReader& in)
     case MasterReply::MemberJoined: return OnMemberOfGroupJoined(in);
     case MasterReply::MemberUpdate: return ReadUpdate(in, false);
     case MasterReply::MemberPosition: return ReadPosition(in);
-    case MasterReply::Message: ReadResultOrZero(in); return EndRequest();
+    case MasterReply::Message: ReadResult(in); return EndRequest();
     default: return;
     }
 }

@@ -13,6 +13,7 @@
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
 #include "ui/Invitations.h"
+#include "windows/events/UIBoom.h"
 #include "windows/maps/UIBFOption.h"
 #include "windows/maps/UIMap.h"
 #include "windows/messenger/MSNEventHandler.h"
@@ -92,6 +93,8 @@ void LaunchFirework(ByteReader& in)
         start = g_pMyPlayer->GetPosition();
         direction = g_pMyPlayer->GetDirection();
         g_pUIHandler->CloseOpenWindows();
+        if (CUIBoom* editor = g_pUIHandler->Existing<CUIBoom>())
+            editor->OnLaunched();
     }
 
     auto firework = std::make_unique<CBoomObject>();

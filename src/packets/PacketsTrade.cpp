@@ -18,6 +18,7 @@
 #include "world/Premium.h"
 #include "world/SecondInventory.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -135,8 +136,11 @@ void RecvBuyBack(BuyBackSub sub, ByteReader& in)
         if (!in.Failed())
             g_pUIHandler->GetUIItemShop()->OnBuyBackList(items);
     }
-    else if (ReadResult(in))
+    else
     {
+        g_PendingItems.takeBack.End();
+        if (!ReadResult(in))
+            return;
         if (const uint8_t cell = in.U8(); !in.Failed())
             g_pUIHandler->GetUIItemShop()->OnBuyBackRemoved(cell);
     }

@@ -120,25 +120,16 @@ bool HasWeapon(const std::vector<WornItem>& items, int weaponSlot)
 
 bool AcceptResult(uint16_t result)
 {
+    if (IsSuccess(result))
+        return true;
     const bool warnedOnce = g_pMsgMgr->WarnOnce(g_AutoHunt.running);
     g_pMsgMgr->ShowWarning(result);
     g_pMsgMgr->WarnOnce(warnedOnce);
-    return result == kMessageSuccess;
+    return false;
 }
 
 bool ReadResult(ByteReader& in)
 {
     const uint16_t result = in.U16();
     return !in.Failed() && AcceptResult(result);
-}
-
-bool AcceptResultOrZero(uint16_t result)
-{
-    return result == 0 || AcceptResult(result);
-}
-
-bool ReadResultOrZero(ByteReader& in)
-{
-    const uint16_t result = in.U16();
-    return !in.Failed() && AcceptResultOrZero(result);
 }

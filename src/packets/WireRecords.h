@@ -41,6 +41,3 @@ bool HasWeapon(const std::vector<WornItem>& items, int weaponSlot);
 bool AcceptResult(uint16_t result);
 // The same for the next field; false, with nothing shown, when it is missing.
 bool ReadResult(ByteReader& in);
-// In some families 0 means success as well.
-bool AcceptResultOrZero(uint16_t result);
-bool ReadResultOrZero(ByteReader& in);

@@ -166,7 +166,7 @@ void CGameProcCharacterSelect::OnKeyWords(ByteReader& in)
 void CGameProcCharacterSelect::ParseCharacterList(ByteReader& in)
 {
     const uint16_t result = in.U16();
-    const bool hasList = result == kMessageSuccess || result == kResultRestart;
+    const bool hasList = IsSuccess(result) || result == kResultRestart;
     const CharacterList list = hasList ? CharacterList::Read(in) : CharacterList{};
     if (in.Failed())
         return;
@@ -305,7 +305,7 @@ void CGameProcCharacterSelect::OnDeleteResult(uint16_t result, bool deleted)
     if (m_byMode == SelectMode::Create || m_iEnterState != EnterState::Idle)
         return;
 
-    if (result == kMessageSuccess)
+    if (IsSuccess(result))
     {
         if (deleted)
             RemoveQuickSlotEntry(false);

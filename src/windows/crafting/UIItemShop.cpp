@@ -235,7 +235,7 @@ bool CUIItemShop::SendSale(const ItemInstance& item, int count)
 
 void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot)
 {
-    if (!icon.GetRow() || g_pMyPlayer->IsDyingOrDead())
+    if (!icon.GetRow() || g_pMyPlayer->IsDyingOrDead() || g_PendingItems.takeBack)
         return;
     const std::optional<int> target = FindTarget(bagSlot);
     if (!target)
@@ -259,10 +259,10 @@ void CUIItemShop::SendBuyBack(const ItemInstance& item) const
     if (!RequireSameGoods(item, icon))
         return;
     if (const std::optional<int> target = RequireStillEmpty(item.toSlot))
-        Send(Request(Command::ItemShopAndBin, BuyBackSub::Take)
-                 .I32(item.itemId)
-                 .U8(item.slot - kBuyBack.first)
-                 .U16(*target));
+        g_PendingItems.takeBack = Send(Request(Command::ItemShopAndBin, BuyBackSub::Take)
+                                           .I32(item.itemId)
+                                           .U8(item.slot - kBuyBack.first)
+                                           .U16(*target));
 }
 
 void CUIItemShop::OnBuyBackList(std::span<const ItemInstance> items)

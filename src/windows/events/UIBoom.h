@@ -22,6 +22,8 @@ public:
     void LoadPreset();
     // Uses the firework up.
     void SendPicture();
+    // The player's own firework has been launched.
+    void OnLaunched() { m_request.End(); }
 
     bool Load(LoadContext& file) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
@@ -57,5 +59,5 @@ private:
     bool m_erases = false;
     bool m_painting = false;  // until the button comes up
     std::optional<Point> m_hovered;
-    Pending m_request{1};  // one press, one firework
+    Pending m_request;  // one picture, one firework
 };

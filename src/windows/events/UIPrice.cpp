@@ -175,14 +175,17 @@ void CUIPrice::AddBid(int32_t eventId, const PriceBid& bid)
         same != event->bids.end())
         *same = bid;
     else
+    {
         event->bids.push_back(bid);
+        EndRequest();
+    }
     if (eventId == m_eventId)
         ShowEvent(eventId);
 }
 
 void CUIPrice::SetReceived(int32_t eventId)
 {
-    EndClaim();
+    EndRequest();
     if (PriceEvent* event = Find(eventId))
     {
         event->received = true;
@@ -364,13 +367,13 @@ void CUIPrice::OnBidButton()
     else if (event->state == PriceEvent::State::Decided && event->winner != g_pMyPlayer->GetName())
         Refuse(kMessageNotTheWinner);
     else if (event->state == PriceEvent::State::Decided && !event->received)
-        m_claim.Send(Request(Command::Bidding, BiddingSub::Claim).I32(event->id));
+        m_request.Send(Request(Command::Bidding, BiddingSub::Claim).I32(event->id));
 }
 
 void CUIPrice::StartBid(const PriceEvent& event)
 {
     const PriceTableRow* row = g_pTableMgr->eventPrices.Find(event.id);
-    if (!row)
+    if (!row || m_request)
         return;
     if (CountCoins(event) < PriceOf(event, *row))
         Refuse(kMessageNotEnoughCoins);
@@ -401,8 +404,8 @@ void CUIPrice::SendBid(int32_t eventId, int64_t amount, int64_t price)
         Refuse(kMessageBadAmount);
     else if (!event || CountCoins(*event) == 0)
         Refuse(kMessageNotEnoughCoins);
-    else if (row && PriceOf(*event, *row) != price)
-        ConfirmBid(eventId, amount);  // the bid before has been counted meanwhile
+    else if (row && (m_request || PriceOf(*event, *row) != price))
+        ConfirmBid(eventId, amount);  // the bid before may make this one dearer
     else if (row)
     {
         const std::vector<uint16_t> slots = FindCoins(*row, price);
@@ -410,7 +413,7 @@ void CUIPrice::SendBid(int32_t eventId, int64_t amount, int64_t price)
         request.U16(static_cast<uint16_t>(slots.size()));
         for (const uint16_t slot : slots)
             request.U16(slot);
-        Send(request);
+        m_request.Send(request);
         WriteLog(" 천금당 ID({})   보낸패킷수({})", eventId, slots.size());
         WriteLog("{}", fmt::join(slots, ", "));
     }

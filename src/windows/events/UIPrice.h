@@ -56,7 +56,8 @@ public:
     // Events that are not listed are ignored.
     void AddBid(int32_t eventId, const PriceBid& bid);
     void SetReceived(int32_t eventId);
-    void EndClaim() { m_claim.End(); }
+    // A bid or a claim has been answered.
+    void EndRequest() { m_request.End(); }
     void SetOpen(int32_t eventId);
     void SetWinner(int32_t eventId, const std::string& winner, int64_t amount);
     void RenameWinner(const std::string& oldName, const std::string& newName);
@@ -105,5 +106,5 @@ private:
     std::vector<PriceEvent> m_events;
     int32_t m_eventId = 0;
     int32_t m_bidEventId = 0;
-    Pending m_claim;
+    Pending m_request;
 };

@@ -265,7 +265,7 @@ void CUIAuctionHouse::OnAuctionPacket(ByteReader& in)
     if (in.Failed())
         return;
 
-    if (result != kMessageSuccess)
+    if (!IsSuccess(result))
     {
         g_pMsgMgr->ShowMessage(result);
         return sub == AuctionSub::Close ? SetVisible(false) : EndWaiting();

@@ -16,6 +16,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -165,7 +166,8 @@ void CUIWasteBasket::DropPickedItem()
 void CUIWasteBasket::ConfirmRestore(const CUIItemIcon* icon, int bagSlot)
 {
     const ItemTableRow* row = icon ? icon->GetRow() : nullptr;
-    if (!row || g_pMyPlayer->IsDyingOrDead() || (bagSlot != 0 && OwnIconAt(bagSlot)))
+    if (!row || g_pMyPlayer->IsDyingOrDead() || (bagSlot != 0 && OwnIconAt(bagSlot)) ||
+        g_PendingItems.takeBack)
         return;
 
     const ItemInstance item = icon->item;
@@ -197,8 +199,8 @@ void CUIWasteBasket::SendRestore(const ItemInstance& item, int bagSlot) const
         return;
     }
     if (const std::optional<int> target = RequireStillEmpty(bagSlot))
-        Send(Request(Command::ItemShopAndBin, BasketSub::TakeBack)
-                 .I32(item.itemId)
-                 .U8(item.slot)
-                 .U16(*target));
+        g_PendingItems.takeBack = Send(Request(Command::ItemShopAndBin, BasketSub::TakeBack)
+                                           .I32(item.itemId)
+                                           .U8(item.slot)
+                                           .U16(*target));
 }

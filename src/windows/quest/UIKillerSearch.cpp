@@ -74,7 +74,8 @@ bool CUIKillerSearch::Load(LoadContext& file)
                      .time = bind.Text(id("time")),
                      .server = bind.Text(id("server")),
                      .locate = bind.Button(id("button")).Caption(GetUIString(kTextLocate)).OnClick([this, i] {
-                         Locate(i);
+                         if (i < m_entries.size())
+                             Locate(m_entries[i].dwID);
                      }),
                      .remove = bind.Button(id("delete")).Caption(GetUIString(kTextDelete)).OnClick([this, i] {
                          AskRemove(i);
@@ -146,18 +147,22 @@ void CUIKillerSearch::ShowMark(const Row& row, const KillerEntry& entry)
     row.mark->CreateCopy(*pattern).SetRegion(row.mark->GetRegion());
 }
 
-void CUIKillerSearch::Locate(size_t row) const
+void CUIKillerSearch::Locate(uint32_t id)
 {
-    if (row >= m_entries.size())
+    const KillerEntry* entry = FindEntry(id);
+    if (!entry || m_locating)
         return;
 
-    const KillerEntry& entry = m_entries[row];
-    const int64_t fee = FeeFor(entry);
+    const int64_t fee = FeeFor(*entry);
     if (g_pMyPlayer->m_llMoney < fee)
         Refuse(kMessageNoMoney);
     else
-        AskYesNo(*this, kMessageAskLocate, FormatMoney(fee, MoneyWords::NoCurrency), [id = entry.dwID] {
-            SendCommand(Request(Command::KillerSearch, KillerSearchSub::Locate).U32(id));
+        AskYesNo(*this, kMessageAskLocate, FormatMoney(fee, MoneyWords::NoCurrency), [=, this] {
+            const KillerEntry* agreed = FindEntry(id);
+            if (agreed && FeeFor(*agreed) != fee)
+                Locate(id);  // an answer that came late has raised it
+            else
+                m_locating.SendCommand(Request(Command::KillerSearch, KillerSearchSub::Locate).U32(id));
         });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 
 #include <array>
 #include <span>
@@ -39,6 +40,8 @@ public:
     void RemoveEntry(uint32_t id);
     void ClearEntries() { m_entries.clear(); }
     void Refresh();
+    // The server has located somebody, or refuses to.
+    void EndLocating() { m_locating.End(); }
 
     bool Load(LoadContext& file) override;
 
@@ -59,7 +62,7 @@ private:
 
     void FillRow(const Row& row, const KillerEntry* entry);
     void ShowMark(const Row& row, const KillerEntry& entry);
-    void Locate(size_t row) const;
+    void Locate(uint32_t id);
     void AskRemove(size_t row) const;
 
     std::array<Row, kRowCount> m_rows{};
@@ -67,4 +70,5 @@ private:
     CJ8UIBase* m_equal = nullptr;
     CJ8UIBase* m_weaker = nullptr;
     std::vector<KillerEntry> m_entries;
+    Pending m_locating;  // which raises the fee
 };

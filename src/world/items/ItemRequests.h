@@ -18,6 +18,7 @@ struct PendingItemRequests
     Pending buy;
     Pending sell;
     Pending use{1.5f};  // a lost answer must not keep anybody from the next potion for long
+    Pending takeBack;   // from the waste basket or a shop; two at once would name the same free slot
     Pending refill;     // the bag is sorted or sent anew, until its last item has come
 };
 inline PendingItemRequests g_PendingItems = PlayerFact(&g_PendingItems);

@@ -153,6 +153,9 @@ TEST_F(ItemShop, GivesBackWhatIsStillThereForTwiceItsPrice)
     shop.AskBuyBack(*Find(kSword));
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("AF01E9030000020B00"));
+    shop.AskBuyBack(*Find(kSword));
+    EXPECT_EQ(TestClient::MessageBoxText(), "") << "it would be given the same slot";
+    world.Receive("AF 01 D107");
 
     // Since the question it has gone, or something else has come in its place.
     for (const auto& news :

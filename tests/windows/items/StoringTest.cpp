@@ -9,6 +9,7 @@
 #include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/items/UIJewel.h"
@@ -23,6 +24,7 @@
 #include "world/GuildStorehouse.h"
 #include "world/OwnGuild.h"
 #include "world/SecondInventory.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
@@ -249,6 +251,21 @@ TEST_F(Storing, ItemsGoIntoTheStorehouseAndOut)
     EXPECT_TRUE(g_pMyPlayer->GetInvenItem(13));
 }
 
+TEST_F(Storing, WhatIsRefusedLeavesNoGapBehindTheNext)
+{
+    CUIChrInventory2& own = *g_pUIHandler->GetUIChrInventory2();
+    own.SetVisible(true);
+    for (const auto& [slot, id] : {std::pair{11, kSword}, {12, kSpear}, {13, kSabre}})
+        g_pMyPlayer->AddInvenItem(ItemAt(slot, id));
+    g_pTableMgr->items.Find(kSword)->tradeRule = trade_rule::kBoundToBag;
+    Sent();
+    for (const int slot : {11, 12, 13})
+        own.ReceiveFromBag(*OwnIconAt(slot));
+    const int first = item_slot::kSecondInventory.first;
+    EXPECT_THAT(Sent(), ElementsAre(testing::EndsWith(fmt::format("0C00{:02X}00", first)),
+                                    testing::EndsWith(fmt::format("0D00{:02X}00", first + 1))));
+}
+
 TEST_F(Storing, AClosedStorehouseStaysClosedAndMovesNoMoney)
 {
     const std::string contents = "83 0F 0A00 0000000000000000 0000" + std::string(40, '0');
@@ -380,6 +397,9 @@ TEST_F(Storing, TheWasteBasketGivesBackWhatIsStillThere)
     world.Click(sword, Button::Right);
     g_pMsgBox->Close(BoxAnswer::Ok);
     EXPECT_THAT(Sent(), ElementsAre(Body("AF 03 E9030000 01 0B00")));
+    world.Click(sword, Button::Right);
+    EXPECT_FALSE(g_pMsgBox->IsVisible()) << "another would be given the same slot";
+    world.Receive("AF 03 D107");
 
     // Another has come in its place, or the server has given it away before the player answers.
     std::string upgraded = Record(kSword, 1, 1);
@@ -388,6 +408,7 @@ TEST_F(Storing, TheWasteBasketGivesBackWhatIsStillThere)
          {"AF 04 02" + Record(kPotion, 5, 0) + upgraded, std::string("AF 03 0A00 01")})
     {
         world.Click(sword, Button::Right);
+        EXPECT_TRUE(g_pMsgBox->IsVisible());
         world.Receive(news);
         g_pMsgBox->Close(BoxAnswer::Ok);
         EXPECT_THAT(Sent(), IsEmpty()) << news;

@@ -56,18 +56,19 @@ TEST_F(Questions, ARiddleTakesThreeAnswers)
     EXPECT_EQ(TextOf(window, "Text_Q1") + TextOf(window, "Text_Q2"), "1725");
     EXPECT_THAT(answer("42"), IsEmpty()) << "the click was on its way to something else";
     world.RunFor(1);
-    EXPECT_THAT(answer("42"), ElementsAre("7206002A000000"));
-    EXPECT_THAT(answer("42 "), ElementsAre("7206002A000000"));
-    EXPECT_THAT(answer(""), ElementsAre("72060000000000"));
+    for (const auto& [text, request] : {std::pair{"42", "7206002A000000"}, {"", "72060000000000"}})
+    {
+        EXPECT_THAT(answer(text), ElementsAre(request));
+        EXPECT_THAT(answer(""), IsEmpty()) << "a press too many would be a wrong answer";
+        world.Receive("72 06 01");
+        EXPECT_TRUE(window.IsVisible());
+    }
     window.SetEditFocus(true);
     window.GetChildByID<CJ8UIEdit>("Edit_Reply")->SetString("7");
     world.Press(TestClient::Key::Enter);
     EXPECT_THAT(world.TakeRequests("72"), ElementsAre("72060007000000"));
-    for (const bool stays : {true, true, false})
-    {
-        world.Receive("72 06 01");
-        EXPECT_EQ(window.IsVisible(), stays);
-    }
+    world.Receive("72 06 01");
+    EXPECT_FALSE(window.IsVisible());
     world.Receive("72 05 11000000 19000000");
     world.Receive("72 06 01");
     EXPECT_TRUE(window.IsVisible());
@@ -317,8 +318,14 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("250"));
     AnswerBox(BoxAnswer::Ok);
     EXPECT_THAT(world.TakeRequests("2F"), ElementsAre("2FF302000000"));
+    world.Click("button2");
+    EXPECT_EQ(world.MessageBoxText(), "") << "the fee is about to rise";
 
     world.Receive("2F F3 0000 02000000 01 42 15000000 01000000 02 0000C842 00004843 04000000");
+    g_pMyPlayer->m_llMoney = 1'000'000;
+    world.Click("button2");
+    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("300"));
+    AnswerBox(BoxAnswer::Cancel);
     EXPECT_EQ(TextOf(window, "coord2"), "(100,200)");
     EXPECT_EQ(TextOf(window, "zone2"), "Willow Valley");
     EXPECT_EQ(TextOf(window, "server2"), "2. channel");
