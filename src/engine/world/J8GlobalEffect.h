@@ -30,6 +30,8 @@ public:
     void SetFade(float seconds, bool fadeIn);
     // It has faded out.
     bool IsFinished() const { return !m_fadingIn && m_fadeElapsed >= m_fadeLength; }
+    // And is not fading out.
+    bool IsFallingAt(float density) const { return m_fadingIn && m_settings.density == density; }
     size_t GetVisibleCount() const;
     const Settings& GetSettings() const { return m_settings; }
 

@@ -21,9 +21,13 @@ float RandomWind()
 template <class Effect>
 void Start(std::unique_ptr<Effect>& effect, float strength, float particleSize, const Vector3& velocity)
 {
+    const float density = strength * kFullDensity;
     if (!effect)
         effect = std::make_unique<Effect>();
-    effect->Create({.density = strength * kFullDensity,
+    // The sky applies its keys again whenever the server tells the time.
+    if (effect->IsFallingAt(density))
+        return;
+    effect->Create({.density = density,
                     .width = kCellSize,
                     .height = kCellSize,
                     .particleSize = particleSize,

@@ -185,6 +185,7 @@ void CJ8Sky::Tick()
     uint32_t second = ReadClock();
     if (!m_keys.empty() && second > kSecondsPerDay)
     {
+        ApplyDueKeys(second);  // one may lie at 24:00
         StartNextDay();
         second -= kSecondsPerDay;
     }

@@ -162,6 +162,11 @@ TEST_F(Sky, StartsANewDayAtMidnight)
     EXPECT_EQ(sky.GetDate(), (CJ8Sky::Date{2004, 0, 0}));
     EXPECT_EQ(sky.GetParts()->moon.GetPhase(), (31 + 12 * 30) % 24);
     EXPECT_EQ(sky.GetBackColor(), 0xFF000001);
+
+    Load({Fog(kHour, 0xFF000002), Fog(24 * kHour, 0xFF000003)});
+    sky.SetDateTime(2003, 12, 30, 23, 59, 58);
+    Run(4);
+    EXPECT_EQ(sky.GetBackColor(), 0xFF000003) << "the day's very last key";
 }
 
 TEST_F(Sky, KeepsItsColoursWhileItRains)
@@ -280,7 +285,8 @@ TEST_F(Sky, SnowTakesOverFromRain)
     const LogCapture log;
     weather.StartRain(50);
     Run(5);
-    EXPECT_EQ(weather.GetRain()->GetVisibleCount(), 200u);
+    weather.StartRain(50);
+    EXPECT_EQ(weather.GetRain()->GetVisibleCount(), 200u) << "it goes on when the server tells the time";
     Run(5);
     weather.StartSnow(100);
     Run(2);
