@@ -117,6 +117,11 @@ void RecvOwnHouse(ByteReader& in)
     g_pUIHandler->GetUIAlramButton()->SetBlink(AlarmKind::House, house.IsTaxDue());
     if (house.id == 0)
         g_pUIHandler->HideExisting<CUIRest>();
+    else if (IsAtHome())  // whoever enters the game there only hears of it now
+    {
+        g_pUIHandler->GetUIRest()->SetVisible(true);
+        g_pUIHandler->GetUIRest()->ShowHome(true);
+    }
 }
 
 void RecvMotion(ByteReader& in)

@@ -341,9 +341,8 @@ void CGameProcMain::ChangeZoneTo(int zone)
     const ZoneTableRow* row = GetCurrentZone();
     if (row)
         m_session->player->SetLightLevel(row->lightLevel);
-    const bool atHome = row && row->zoneType == ZoneType::Home && g_OwnHouse.Is(g_OwnHouse.clickedId);
-    m_session->windows->GetUIRest()->SetVisible(atHome);
-    m_session->windows->GetUIRest()->ShowHome(atHome);
+    m_session->windows->GetUIRest()->SetVisible(IsAtHome());
+    m_session->windows->GetUIRest()->ShowHome(IsAtHome());
 }
 
 bool CGameProcMain::ProcessPacket(ByteReader& packet)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "world/CurrentZone.h"
 #include "world/PlayerData.h"
 
 #include <array>
@@ -53,3 +54,9 @@ struct OwnHouse
     bool operator==(const OwnHouse&) const = default;
 };
 inline OwnHouse g_OwnHouse = PlayerFact(&g_OwnHouse);
+
+// Inside the player's own house.
+inline bool IsAtHome()
+{
+    return IsCurrentZoneOfType(ZoneType::Home) && g_OwnHouse.id != 0 && !g_OwnHouse.IsVisitingAnother();
+}

@@ -232,8 +232,7 @@ void CUIHouse::ShowOwnRest()
 
 void CUIHouse::UpdateRestHome()
 {
-    if (const ZoneTableRow* zone = GetCurrentZone())
-        m_restHome->SetVisible(zone->zoneType == ZoneType::Home && g_OwnHouse.Is(g_OwnHouse.clickedId));
+    m_restHome->SetVisible(IsAtHome());
 }
 
 void CUIHouse::SetTaxState(int taxState)
