@@ -10,7 +10,7 @@
 namespace
 {
 constexpr int kBeginnerLevel = 19;  // up to here nobody harmonises
-constexpr size_t kGroups = 6;
+constexpr size_t kGroups = 256;     // each promotion has its own
 
 int NearerLevel(float mean, int current, int other)
 {

@@ -31,6 +31,9 @@ TEST(Party, HarmonisesByLevelAndGroup)
     me.m_iLevel = other.m_iLevel = 50;
     me.m_iJob = other.m_iJob = 1;
     EXPECT_EQ(GetHarmonyGrade(other), 2);
+    me.m_iJob = other.m_iJob = 24;
+    EXPECT_EQ(GetHarmonyGrade(other), 2) << "promoted";
+    me.m_iJob = 1;
     other.m_iJob = 2;
     EXPECT_EQ(GetHarmonyGrade(other), 1);
     other.m_iLevel = 19;

@@ -208,9 +208,8 @@ void CPlayer::ApplyPlace(const PlayerAppearInfo& info)
     m_fMoveStart = GetElapsedTime();
     m_vMoveStart = info.position;
 
-    const bool accepted =
-        Mover().MoveTo({MoveKindOf(m_moveMode), info.position, info.destination, info.speed}, m_fMoveStart);
-    SetPosition(accepted ? Mover().GetPos(m_fMoveStart) : info.position);
+    SetPosition(
+        Mover().Resume({MoveKindOf(m_moveMode), info.position, info.destination, info.speed}, m_fMoveStart));
     SetYaw(YawOf(info.facing), true);
 }
 
