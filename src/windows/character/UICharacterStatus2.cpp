@@ -286,7 +286,8 @@ void CUICharacterStatus2::BuildTooltip(const StateIconCell& cell)
     tooltip.SetLine(line++, "");
     const std::string description = BuildDescription(*cell.buff.row, cell.buff.level);
     for (const std::string_view text : SplitText(description, "|"))
-        tooltip.SetLine(line++, text);
+        if (!text.empty())
+            tooltip.SetLine(line++, text);
     m_timeLine = line;
     UpdateTooltipTime(cell);
 }

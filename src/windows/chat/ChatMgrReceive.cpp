@@ -132,7 +132,9 @@ void OnChatQuestion(ByteReader& in)
     const auto answer = [](bool yes) {
         return [yes] { Send(Request(Command::Chat, ChatSub::Answer).U8(yes)); };
     };
-    AskYesNo(Asker::Others, kMessageQuestion, count, answer(true), answer(false));
+    static Question s_asked;
+    s_asked.Withdraw();  // it is asked again
+    s_asked = AskYesNo(Asker::Others, kMessageQuestion, count, answer(true), answer(false));
 }
 
 void OnChatPlayerNotice(ByteReader& in)

@@ -280,11 +280,11 @@ void CUIChatNotice::TickTip()
 
     const TipMessageRow* tip = nullptr;
     do
-        tip = g_pTableMgr->tips.Find(m_nextTip++);
+        tip = g_pTableMgr->tips.GetRowByIndex(m_nextTip++);
     while (tip && tip->kind == TipKind::Skipped);
     if (!tip)
     {
-        m_nextTip = 1;
+        m_nextTip = 0;
         return;
     }
     g_pChatMgr->AddChatLine(ChatLineKind::System, "[" + GetTableString(kTextTipTitle) + "] : " + tip->text,

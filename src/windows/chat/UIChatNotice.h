@@ -86,5 +86,5 @@ private:
     TimePoint m_pkNoticeEnd;
 
     int64_t m_lastTipTime;  // in milliseconds
-    int32_t m_nextTip = 1;
+    int m_nextTip = 0;      // its place in the table
 };

@@ -30,8 +30,8 @@ bool MayGoIn(const CUIItemIcon& icon)
 {
     const std::span<const int> slots = UsableBagSlots();
     return std::ranges::count(slots, icon.item.slot) > 0 &&
-           !IsOneOf(icon.item.state, ItemState::Running, ItemState::Started) && icon.GetRow() &&
-           icon.GetRow()->cubeValue != 0;
+           !IsOneOf(icon.item.state, ItemState::Running, ItemState::Started) &&
+           icon.GetIconKind() == IconKind::Item && icon.GetRow() && icon.GetRow()->cubeValue != 0;
 }
 }  // namespace
 

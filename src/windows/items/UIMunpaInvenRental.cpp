@@ -33,10 +33,9 @@ const Offer* FindOffer()
 {
     const auto* const offer =
         std::ranges::find_if(kOffers, [](const Offer& grade) { return g_OwnGuild.power >= grade.fromPower; });
-    const bool isOffered = offer != std::end(kOffers);
-    if (IsGuildOfficial() && isOffered)
+    if (IsGuildOfficial() && offer != std::end(kOffers))
         return offer;
-    Refuse(isOffered ? kMessageOfficialsOnly : kMessageGuildTooWeak);
+    Refuse(IsGuildOfficial() ? kMessageGuildTooWeak : kMessageOfficialsOnly);
     return nullptr;
 }
 }  // namespace

@@ -168,7 +168,7 @@ void CUIItemServerMove::SetRequirements(const Requirements& requirements)
 void CUIItemServerMove::AddRequirementLine(int32_t textId)
 {
     const std::string& words = GetTableString(textId);
-    if (words.empty())
+    if (textId == 0 || words.empty())
         return;
 
     const int height = m_linePattern->GetHeight();
