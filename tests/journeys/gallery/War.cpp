@@ -52,6 +52,7 @@ public:
         std::vector<CUIPKSystem::Entry> entries;
         for (int i = 0; i < 64; ++i)
             entries.push_back({fmt::format("Outlaw {}", i), 123'456LL * (i + 1)});
+        entries[1] = {"Adalbert-Hammersmith", 1'250'000'000};
         bounties.SetList(entries);
         m_client.Receive("57 18 00");
         Photograph("bounties", bounties);
