@@ -14,6 +14,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
+#include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -113,12 +114,12 @@ void ClickEmptySlot(Player& player)
                         Point{cell % kColumns * kCell + kCell / 2, cell / kColumns * kCell + kCell / 2});
 }
 
-const CJ8UIBase& FirstOfShop()
+const CJ8UIBase& FirstItemIn(const CJ8UIBase& window)
 {
-    for (const CJ8UIBase* child : g_pUIHandler->GetUIItemShop()->GetChildren())
+    for (const CJ8UIBase* child : window.GetChildren())
         if (child->IsVisible() && dynamic_cast<const CUIItemIcon*>(child))
             return *child;
-    throw std::logic_error("the shop is empty");
+    throw std::logic_error("the window is empty");
 }
 
 // In the windows that have been opened, from front to back.
@@ -275,6 +276,22 @@ const Hold kHolds[] = {
      stand_in::kSystem,
      9,
      {.items = {{kRocket, 3}}, .ask = UseFirst, .presses = {"Button_Ok"}}},
+    {"take something out of the waste basket",
+     stand_in::kBasket,
+     3,
+     {.items = {{kPelt}},
+      .prepare =
+          [](Player& player) {
+              stand_in::Visit visit = player.Visit();
+              ThrowIntoBasket(visit, kFirst);
+              player.client.Frames(3);
+              g_pUIHandler->GetUIWasteBasket()->SetVisible(true);
+          },
+      .ask =
+          [](Player& player) {
+              player.client.Click(FirstItemIn(*g_pUIHandler->GetUIWasteBasket()), Button::Right);
+          },
+      .presses = {"Button_OK"}}},
     {"rename the character",
      stand_in::kRename,
      3,
@@ -347,7 +364,7 @@ const Hold kHolds[] = {
      {.service = 201,
       .ask =
           [](Player& player) {
-              player.client.Click(FirstOfShop(), Button::Right);
+              player.client.Click(FirstItemIn(*g_pUIHandler->GetUIItemShop()), Button::Right);
               player.client.Press(Key::Digit1);
               player.client.Press(Key::Enter);
           }}},
@@ -435,6 +452,19 @@ const Hold kHolds[] = {
       .presses = {"Button_0", "Button_OK"},
       .patience = 10}},
 
+    {"have a killer located",
+     stand_in::kKillerSearch,
+     243,
+     {.prepare =
+          [](Player& player) { player.client.Receive("2F F2 01 01000000 04'Kang' 01 02 03 04 00000000"); },
+      .presses = {"button0", "Button_OK"}}},
+    {"answer a riddle",
+     stand_in::kSystem,
+     6,
+     {.prepare = [](Player& player) { player.client.Receive("72 05 11000000 19000000"); },
+      .ask = [](Player& player) { TypeIn(player, "Edit_Reply", "42"); },
+      .presses = {"Button_Qs"}}},
+
     // With others
     {"ask for a trade", stand_in::kExchange, 1, {.ask = AskSora<kTextTrade>, .patience = 10}},
     {"invite into the party", stand_in::kParty, kAnySub, {.ask = AskSora<kTextParty>, .patience = 10}},
@@ -511,6 +541,20 @@ const Hold kHolds[] = {
               Press(player, {"area_0"});
           },
       .presses = {"Btn_Send", "Button_OK"}}},
+    {"bid",
+     stand_in::kBidding,
+     1,
+     {.prepare =
+          [](Player& player) {
+              OpenByWord(player, "feast");
+              g_pUIHandler->GetUIPrice()->SetVisible(true);
+          },
+      .ask =
+          [](Player& player) {
+              Press(player, {"button_bid"});
+              player.client.Press(Key::Digit9);
+          },
+      .presses = {"Button_Ok", "Button_OK"}}},
     {"claim a prize",
      stand_in::kBidding,
      3,
