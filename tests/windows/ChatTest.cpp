@@ -1,5 +1,6 @@
 #include "base/CodePage.h"
 #include "data/MsgMgr.h"
+#include "data/TableMgr.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
@@ -10,6 +11,7 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/TextWrap.h"
+#include "ui/UIMsgBox.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatID.h"
@@ -484,10 +486,22 @@ TEST_F(Chat, NoticesAndTheBannerGoByThemselves)
     EXPECT_GT(shouted.GetLineCount(), 1);
     EXPECT_GE(Find("image_2")->GetRegion().bottom, shouted.GetPos().y + shouted.GetTextSize().height);
 
+    g_pTableMgr->tips.Clear();
+    g_pTableMgr->tips.Add(5).text = "Rest now and then.";  // the ids may have gaps
     GetClock().Advance(61);
     Frames(245);
     EXPECT_FALSE(chat.GetShout()->IsVisible());
     EXPECT_TRUE(notice.GetLines(CUIChatNotice::eNoticeMsg).empty());
-    EXPECT_THAT(LastLine(), StartsWith("[Tip] : "));
+    EXPECT_EQ(LastLine(), "[Tip] : Rest now and then.");
+}
+
+TEST_F(Chat, AQuestionThatIsAskedAgainIsAnsweredOnce)
+{
+    for (int time = 0; time < 3; ++time)
+        Receive("71 0C 05");
+    EXPECT_NE(MessageBoxText(), "");
+    g_pMsgBox->Close(BoxAnswer::Cancel);
+    EXPECT_EQ(MessageBoxText(), "");
+    EXPECT_THAT(TakeRequests("71"), ElementsAre("710D00"));
 }
 }  // namespace

@@ -1,3 +1,4 @@
+#include "data/TableMgr.h"
 #include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
@@ -11,6 +12,7 @@
 #include "windows/events/UIHunterStatus.h"
 #include "windows/events/UIPrice.h"
 #include "windows/maps/UIMap.h"
+#include "windows/quest/UIRest.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
@@ -260,6 +262,20 @@ TEST_F(EventWindows, AHouseThatOwesTaxBlinksWhicheverIsToldFirst)
         world.RunFor(1.2);
         EXPECT_EQ(alarm.GetColor() >> 24, 0);
     }
+}
+
+TEST_F(EventWindows, WhoeverEntersTheGameAtHomeSeesHowRestedHeIs)
+{
+    const CUIRest& rest = *ui.GetUIRest();
+    world.Receive(kOwnHouse);
+    EXPECT_FALSE(rest.IsVisible());
+    g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = ZoneType::Home;
+    g_OwnHouse = {.clickedId = 77};
+    world.Receive(kOwnHouse);
+    EXPECT_FALSE(rest.IsVisible()) << "that is another's house";
+    g_OwnHouse = {};
+    world.Receive(kOwnHouse);
+    EXPECT_TRUE(rest.IsVisible());
 }
 
 TEST_F(EventWindows, AHouseIsOpenOrClosedWhereverItIsShown)

@@ -1,6 +1,8 @@
 // The item lock, the guild's storehouse, the jewels and the waste basket.
 
+#include "data/CommonMessages.h"
 #include "data/TableMgr.h"
+#include "data/Texts.h"
 #include "settings/Scramble.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
@@ -318,6 +320,14 @@ TEST_F(Storing, AStorehouseIsRentedByTheOfficialsOfAStrongGuild)
         }
         rental.SetVisible(false);
     }
+    Messages said;
+    g_pMyPlayer->m_iGuildPosition = 3;
+    g_OwnGuild.power = 999;
+    world.Receive("57 24");
+    EXPECT_THAT(said.Take(), ElementsAre(GetMessageText(kMessageOfficialsOnly)))
+        << "before the guild's power";
+    g_OwnGuild.power = 10'000'000;
+    g_pMyPlayer->m_iGuildPosition = 5;
 
     // The offer is for who the player is, what the guild is, and where it was made.
     rental.Open();
