@@ -31,9 +31,6 @@ TEST(Party, HarmonisesByLevelAndGroup)
     me.m_iLevel = other.m_iLevel = 50;
     me.m_iJob = other.m_iJob = 1;
     EXPECT_EQ(GetHarmonyGrade(other), 2);
-    me.m_iJob = other.m_iJob = 24;
-    EXPECT_EQ(GetHarmonyGrade(other), 2) << "promoted";
-    me.m_iJob = 1;
     other.m_iJob = 2;
     EXPECT_EQ(GetHarmonyGrade(other), 1);
     other.m_iLevel = 19;
@@ -45,8 +42,12 @@ TEST(Party, HarmonisesByLevelAndGroup)
     me.SetInParty(true);
     EXPECT_EQ(GetHarmonyGrade(other), 0) << "only the leader sees it";
     g_Party.role = PartyRole::Leader;
-    g_Party.members[0] = {.id = 5, .name = "a", .level = 50, .group = 1};
-    g_Party.members[1] = {.id = 6, .name = "b", .level = 50, .group = 1};
-    g_Party.members[2] = {.id = 7, .name = "c", .level = 15, .group = 1};
-    EXPECT_EQ(GetHarmonyGrade(other), 4) << "three of one group, and a beginner who does not count";
+    for (const uint8_t group : {1, 24})  // those of a promotion lie higher
+    {
+        me.m_iJob = group;
+        g_Party.members[0] = {.id = 5, .name = "a", .level = 50, .group = group};
+        g_Party.members[1] = {.id = 6, .name = "b", .level = 50, .group = group};
+        g_Party.members[2] = {.id = 7, .name = "c", .level = 15, .group = group};
+        EXPECT_EQ(GetHarmonyGrade(other), 4) << "three of one group, and a beginner who does not count";
+    }
 }
