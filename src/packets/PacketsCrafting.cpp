@@ -43,7 +43,7 @@ constexpr int32_t kSoundFailed = 44;
 void Refuse(CraftingWnd& window, uint16_t result, uint16_t silentResult)
 {
     if (result != silentResult)
-        g_pMsgMgr->ShowWarning(result);
+        AcceptResult(result);
     window.EndWork();
 }
 
@@ -300,7 +300,7 @@ void RecvMixture(ByteReader& in, uint16_t result)
     }
     if (in.Failed())
         return;
-    g_pMsgMgr->ShowWarning(result);
+    AcceptResult(result);
     CUIItemMix& window = *g_pUIHandler->GetUIItemMix();
     result == kMixed ? window.ShowResult(mixture) : window.OnRefused();
 }
