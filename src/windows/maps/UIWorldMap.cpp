@@ -328,7 +328,7 @@ void CUIWorldMap::Tick()
     const bool atWar = std::ranges::count(kWarZones, g_iEnterZoneID) > 0;
     m_warImages[0]->SetVisible(atWar);
     m_warImages[1]->SetVisible(!atWar);
-    CJ8UIBase::Tick();  // the player's house is shown on the maps of the place alone
+    ZoneMapWnd::Tick();
 }
 
 // In warp mode the mode's lit image pulses.

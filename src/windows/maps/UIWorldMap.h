@@ -25,6 +25,8 @@ public:
     void Render() override;
 
 private:
+    bool ShowsOwnHouse() const override { return false; }
+
     struct ZoneImage
     {
         int32_t zoneId;

@@ -115,7 +115,7 @@ void ZoneMapWnd::Tick()
 {
     if (Changed(m_blinkedOut, !m_blink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds)))
         ArrangeMarks();
-    if (Changed(m_house, FindOwnHouse()))
+    if (Changed(m_house, ShowsOwnHouse() ? FindOwnHouse() : std::nullopt))
         MarkHouse();
     if (m_houseIcon)
         m_houseIcon->SetTooltipText(g_pMyPlayer->GetName());

@@ -64,6 +64,7 @@ protected:
     // The place under a pixel of the picture.
     Point MapToWorld(Point pixel, int side) const;
     virtual void PlaceMarks();
+    virtual bool ShowsOwnHouse() const { return true; }
     void PlaceIcon(CJ8UIBase& icon, const Vector3& position) const;
     CJ8UIBase& CreateIcon(std::string_view layoutFile);
     bool IsBlinkedOut(const MapMark& mark) const { return m_blinkedOut && mark.blinks; }

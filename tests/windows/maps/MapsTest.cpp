@@ -21,6 +21,7 @@
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/Dungeon.h"
+#include "world/House.h"
 #include "world/Party.h"
 #include "world/WorldChannel.h"
 #include "world/characters/Player.h"
@@ -436,6 +437,22 @@ TEST_F(Maps, AnImageStandsForTheZoneOfTheOwnSideOrForItsCounterpart)
     EXPECT_THAT(press(kOther), ElementsAre("01B963"));
     EXPECT_THAT(press(kShared), IsEmpty());  // has no counterpart
     EXPECT_FALSE(map.GetChildByID("Image2_14")->IsVisible());
+}
+
+TEST_F(Maps, TheOwnHouseStandsOnTheMapsOfItsPlaceAndNotBetweenTheZones)
+{
+    g_pMyPlayer->m_strName = "Mira";
+    g_pTableMgr->zones.Find(TestWorld::kZoneId)->houseClass = 1;
+    g_OwnHouse = {.id = 1, .zoneId = TestWorld::kZoneId, .position = TestWorld::Near(5, 5)};
+    const auto isMarkedOn = [&](CJ8UIBase& map) {
+        map.SetVisible(true);
+        world.Frames(2);
+        return std::ranges::any_of(map.GetChildren(), [](const CJ8UIBase* child) {
+            return child->IsVisible() && child->GetTooltipText() == "Mira";
+        });
+    };
+    EXPECT_TRUE(isMarkedOn(*g_pUIHandler->GetUIMapMax()));
+    EXPECT_FALSE(isMarkedOn(*g_pUIHandler->GetUIWorldMap()));
 }
 
 TEST_F(Maps, WhoeverHasLookedAtTheLandsAtWarCanLookAtTheOthersAgain)
