@@ -338,8 +338,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
                                         m_session->player->m_byTitleClass);
     s_pUIMgr->ResetPointerState(false);
 
-    const ZoneTableRow* row = GetCurrentZone();
-    if (row)
+    if (const ZoneTableRow* row = GetCurrentZone())
         m_session->player->SetLightLevel(row->lightLevel);
     m_session->windows->GetUIRest()->SetVisible(IsAtHome());
     m_session->windows->GetUIRest()->ShowHome(IsAtHome());

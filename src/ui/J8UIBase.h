@@ -102,6 +102,8 @@ public:
     // Edges included; visibility is not looked at.
     bool IsIn(int x, int y) const;
     bool IsIn(Point point) const { return IsIn(point.x, point.y); }
+    // Inside the region and not clipped away.
+    bool IsHit(Point point) const;
 
     virtual void SetPos(int x, int y);
     void SetPos(Point point) { SetPos(point.x, point.y); }
@@ -189,8 +191,6 @@ protected:
     {
         Notify(flags & mouse::kSecondPress ? UIMessage::SecondClick : UIMessage::Click);
     }
-    // Inside the region and not clipped away.
-    bool IsHit(Point point) const;
     // Front to back, until one handles the event.
     MouseResult MouseProcChildren(MouseFlags flags, Point point, Point previous);
     // Makes the window follow the pointer, which has hold of it at `point`, until the left button is up.

@@ -66,7 +66,7 @@ void CJ8UIString::SetString(std::string_view text)
 {
     m_text = cp949::Cut(text, kMaxTextLength);
     if (m_textAsTooltip)
-        SetTooltipText({}, true);
+        SetTooltipText({}, true);  // one that is shown follows the text
     OnShownTextChanged();
 }
 

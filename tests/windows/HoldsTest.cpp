@@ -7,6 +7,7 @@
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/crafting/UIItemPetRename.h"
+#include "windows/events/UIBoom.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIZazaCashNew.h"
@@ -93,6 +94,21 @@ TEST_F(Holds, TwoQuickClicksAskOnceAndSilenceLetsThePlayerAskAgain)
     }
 }
 
+TEST_F(Holds, APictureUsesUpOneFireworkHoweverLateThatIsLaunched)
+{
+    constexpr int32_t kRocket = 14053;
+    g_pMyPlayer->AddInvenItem(ItemAt(12, kRocket, 9));
+    ui.GetUIBoom()->SetFirework(*g_pMyPlayer->GetInvenItem(12));
+    for (const size_t sent : {1, 0, 0, 1})
+    {
+        if (sent == 1)
+            world.Receive("72 09 0700" + std::string(2 * (12 + 2 + 1 + 32 + 104), '0'));
+        ui.GetUIBoom()->SendPicture();
+        EXPECT_EQ(world.TakeRequests("7209").size(), sent);
+        world.RunFor(1.2);
+    }
+}
+
 TEST_F(Holds, ATradeThatNeverOpensMakesWayForTheNext)
 {
     world.Receive("53 01 0A00 6500");
@@ -146,7 +162,7 @@ TEST_F(Holds, WhoRefusesThePriceOfARevivalChoosesAgain)
     menu.SetReady(true, 0);
     world.Click("Button_0");
     world.TakeRequests();
-    for (const char* answer : {"57 30 0A00 E803000000000000", "57 30 D107"})
+    for (const char* answer : {"57 30 0A00 E803000000000000", "57 30 0000 E803000000000000", "57 30 D107"})
     {
         world.Receive(answer);
         g_pMsgBox->Close(BoxAnswer::Cancel);
@@ -154,7 +170,7 @@ TEST_F(Holds, WhoRefusesThePriceOfARevivalChoosesAgain)
         EXPECT_TRUE(menu.IsVisible()) << answer;
         EXPECT_NE(menu.GetChildByID("Button_0")->GetState(), UIState::Disabled) << answer;
     }
-    EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300001"));
+    EXPECT_THAT(world.TakeRequests("57"), ElementsAre("57300001", "57300001")) << "one for each price";
 
     // Who is revived by somebody else, before the question or after it, pays nothing.
     world.Receive("57 30 0A00 E803000000000000");

@@ -466,8 +466,7 @@ bool CUIAuto2::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 bool CUIAuto2::IsOnCheck(Point point) const
 {
     const auto isHit = [point](const CJ8UIButton* button) {
-        const std::optional<Rect>& clip = button->GetClipRect();
-        return button->IsShown() && button->IsIn(point) && (!clip || clip->Contains(point));
+        return button->IsShown() && button->IsHit(point);
     };
     return std::ranges::any_of(m_checks, isHit, &Check::button) || std::ranges::any_of(m_mixing, isHit);
 }

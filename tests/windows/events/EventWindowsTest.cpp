@@ -81,6 +81,10 @@ TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("3"));
     Yes();
     EXPECT_THAT(world.TakeRequests("BF"), ElementsAre("BF0102000000BC0200000000000002000C005901"));
+    window.ConfirmBid(2, 5);
+    Yes();
+    EXPECT_THAT(world.TakeRequests("BF"), IsEmpty()) << "the one that is on its way makes it dearer";
+    world.Receive("BF 07 2E27");
 
     for (const int64_t amount : {int64_t{1} << 31, (int64_t{1} << 32) + 5})
     {
