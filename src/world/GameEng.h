@@ -140,7 +140,8 @@ private:
     void PlaceCamera(const Vector3& playerHead);
     bool PlaceOnPath();
     void PlaceAround(const Vector3& target, float yaw, float pitch, float distance);
-    Vector3 PlaceEye(const Vector3& target, float yaw, float pitch, float distance) const;
+    void KeepBeforeWalls(Vector3& eye, const Vector3& target, float distance);
+    float FindClearPitch(const Vector3& target, float yaw, float pitch, float distance) const;
     bool SeesPlayer(const Vector3& eye, const Vector3& head) const;
     Vector3 ShakeOffset();
 
@@ -155,6 +156,8 @@ private:
     float m_yaw = kPi;
     float m_pitch = ToRadians(22);
     float m_distance = 9;
+    float m_heldUp = 0;    // how much steeper than m_pitch the view is, over the ground
+    float m_heldBack = 0;  // how much nearer than m_distance the eye is, for a wall
     float m_zoomRate = 0;
     std::optional<float> m_playerYaw;
     std::optional<float> m_headHeight;

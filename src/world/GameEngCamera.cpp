@@ -29,7 +29,8 @@ constexpr float kMaxSmoothZoom = 6.0f;
 // The share of the angle to the player's back that a second of following closes, at its start.
 constexpr float kFollowRate = 2.5f;
 
-constexpr float kHeadRate = 5;  // the same for the height of the player's head
+constexpr float kHeadRate = 5;   // the same for the height of the player's head
+constexpr float kGlideRate = 5;  // and for the way back that a wall has left free
 
 constexpr float kDialogueDistance = 3.5f;
 constexpr float kCloseUpDistance = 6.0f;
@@ -45,12 +46,18 @@ float YawOf(const Vector3& direction)
     return AngleOfVector2(direction.x, direction.z);
 }
 
+Vector3 EyeAround(const Vector3& target, float yaw, float pitch, float distance)
+{
+    const float level = std::cos(pitch);
+    return target + Vector3{std::sin(yaw) * level, std::sin(pitch), std::cos(yaw) * level} * distance;
+}
+
 }  // namespace
 
 void CGameEng::ResetCameras()
 {
     m_shakeStart.reset();
-    m_zoomRate = 0;
+    m_zoomRate = m_heldBack = 0;
     m_circleAngle = 0;
     m_playerYaw.reset();
     m_headHeight.reset();
@@ -101,9 +108,10 @@ void CGameEng::PlaceCamera(const Vector3& playerHead)
 
 void CGameEng::PlaceAround(const Vector3& target, float yaw, float pitch, float distance)
 {
-    Vector3 eye = PlaceEye(target, yaw, pitch, distance);
-    if (m_obstacles.keepBeforeWalls)
-        m_obstacles.keepBeforeWalls(eye, target);
+    const float clearPitch = FindClearPitch(target, yaw, pitch, distance);
+    m_heldUp = clearPitch - pitch;
+    Vector3 eye = EyeAround(target, yaw, clearPitch, distance);
+    KeepBeforeWalls(eye, target, distance);
     if (m_obstacles.keepAboveGround)
         m_obstacles.keepAboveGround(eye, kGroundClearance);
 
@@ -115,25 +123,39 @@ void CGameEng::PlaceAround(const Vector3& target, float yaw, float pitch, float 
     m_camera.SetVectors(eye + shake, target + shake, kUp);
 }
 
+// Brings the eye in at once, and lets it glide out again.
+void CGameEng::KeepBeforeWalls(Vector3& eye, const Vector3& target, float distance)
+{
+    if (m_obstacles.keepBeforeWalls)
+        m_obstacles.keepBeforeWalls(eye, target);
+
+    const float room = eye.Distance(target);
+    const float byWall = std::max(0.0f, distance - room);
+    m_heldBack = std::min(m_heldBack, distance) * std::exp(-kGlideRate * g_fFrameTime);
+    if (m_heldBack > byWall)
+        eye = target + (eye - target) * ((distance - m_heldBack) / room);
+    else
+        m_heldBack = byWall;
+}
+
 // Tilts the view down until the target can be seen. The eye comes no nearer by that: pushed up by the ground,
 // it would end in the player.
-Vector3 CGameEng::PlaceEye(const Vector3& target, float yaw, float pitch, float distance) const
+float CGameEng::FindClearPitch(const Vector3& target, float yaw, float pitch, float distance) const
 {
-    const auto eyeAt = [&](float angle) {
-        const float level = std::cos(angle);
-        return target + Vector3{std::sin(yaw) * level, std::sin(angle), std::cos(yaw) * level} * distance;
+    const auto isClear = [&](float angle) {
+        return SeesPlayer(EyeAround(target, yaw, angle, distance), target);
     };
-    if (SeesPlayer(eyeAt(pitch), target))
-        return eyeAt(pitch);
+    if (isClear(pitch))
+        return pitch;
 
     float hidden = pitch;
     float clear = kMaxPitch;
     for (int halving = 0; halving < kPitchHalvings; ++halving)
     {
         const float middle = (hidden + clear) / 2;
-        (SeesPlayer(eyeAt(middle), target) ? clear : hidden) = middle;
+        (isClear(middle) ? clear : hidden) = middle;
     }
-    return eyeAt(clear);
+    return clear;
 }
 
 bool CGameEng::SeesPlayer(const Vector3& eye, const Vector3& head) const
@@ -180,6 +202,7 @@ void CGameEng::SetCameraMode(CameraMode mode)
 {
     m_cameraMode = mode;
     m_returnShown = false;
+    m_heldBack = 0;
 }
 
 bool CGameEng::IsFollowing() const
@@ -196,6 +219,9 @@ void CGameEng::ZoomBy(float distance)
 {
     if (IsCameraLocked() || !IsFollowing())
         return;
+    // What the player sees moves at once, wherever a wall holds it.
+    if (distance < 0)
+        m_distance -= std::exchange(m_heldBack, 0.0f);
     m_distance = std::clamp(m_distance + distance, kMinDistance, kMaxDistance * g_pOptionMgr->uiScaleX);
 }
 
@@ -212,9 +238,11 @@ void CGameEng::SmoothZoom(float rate)
 void CGameEng::TiltBy(float radians)
 {
     if (IsFreeCamera())
-        m_camera.FreeLook(std::clamp(radians, -kMaxPitch, kMaxPitch), 0);
-    else
-        m_pitch = std::clamp(m_pitch + radians, -kMaxPitch, kMaxPitch);
+        return m_camera.FreeLook(std::clamp(radians, -kMaxPitch, kMaxPitch), 0);
+    // What the player sees moves at once, wherever the ground holds it.
+    if (radians > 0)
+        m_pitch += std::exchange(m_heldUp, 0.0f);
+    m_pitch = std::clamp(m_pitch + radians, -kMaxPitch, kMaxPitch);
 }
 
 void CGameEng::FollowPlayer()

@@ -108,6 +108,41 @@ TEST_F(GameEng, TheGroundDoesNotPushTheEyeIntoThePlayer)
     EXPECT_NEAR(Eye().y, 6, 0.01);
 }
 
+TEST_F(GameEng, WhatHoldsTheEyeDoesNotHoldItsWayBack)
+{
+    const auto pitch = [] { return std::asin((Eye().y - kHead.y) / Eye().Distance(kHead)); };
+    const auto distance = [] { return Eye().Distance(kHead); };
+    const CameraObstacles ground{
+        .keepAboveGround = [](Vector3& eye, float clearance) { eye.y = std::max(eye.y, 6 + clearance); }};
+    engine.SetObstacles(ground);
+    engine.TiltBy(-1);
+    Frame();
+    const float lowest = pitch();
+    engine.TiltBy(0.1f);
+    Frame();
+    EXPECT_NEAR(pitch(), lowest + 0.1f, 0.001);
+    engine.TiltBy(-0.5f);
+    engine.SetObstacles({});
+    Frame();
+    EXPECT_NEAR(pitch(), lowest - 0.4f, 0.001) << "off the hill";
+
+    engine.SetObstacles({.keepBeforeWalls = [](Vector3& eye, const Vector3& target) {
+        eye = target + (eye - target).Normalized() * 4;
+    }});
+    Frame();
+    EXPECT_NEAR(distance(), 4, 0.001);
+    engine.SetObstacles({});
+    Frame(1.0f / 60);
+    EXPECT_TRUE(distance() > 4.1f && distance() < 4.7f) << distance();
+    const float onTheWay = distance();
+    engine.ZoomBy(-0.5f);
+    Frame();
+    EXPECT_NEAR(distance(), onTheWay - 0.5f, 0.001);
+    engine.ZoomBy(2);
+    Frame();
+    EXPECT_NEAR(distance(), onTheWay + 1.5f, 0.001);
+}
+
 TEST_F(GameEng, TheEyeFollowsWhoSitsDown)
 {
     const auto look = [&](float height) {
