@@ -22,6 +22,8 @@ public:
     // Hands every window an event without buttons at the last mouse position.
     void ResetPointerState(bool visibleOnly);
     Point GetPointer() const { return m_pointer; }
+    // The window that took the last event, or null.
+    CJ8UIBase* GetUnderPointer() const { return m_underPointer; }
 
     // Sets g_UIScreen and moves every window by its anchor.
     void SetScreen(Size size, bool windowed);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
+#include "base/Geometry.h"
 #include "ui/Pending.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"
@@ -112,6 +113,10 @@ private:
         World,
     };
 
+    bool HasDraggedTo(Point pointer) const;
+    void PutDownDragged(Point pointer);
+    void PressWithItem(Point point) const;
+    bool HasPlaceForItems(const CJ8UIBase* window) const;
     void CallOffLateTrade();
     // Gives back what has been offered.
     void ForgetTrade();
@@ -129,6 +134,9 @@ private:
 
     MapShown m_iMapToggleState = MapShown::None;
     Pending m_cashShopRequest;
+
+    UIRef<> m_dragged;  // what the button that is held has picked up
+    Point m_dragStart;
 
     std::vector<UIRef<>> m_openWindows;  // those that Escape closes, the newest first
     std::vector<WindowKey> m_setAside;   // until the head-up display is shown again

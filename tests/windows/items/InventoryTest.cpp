@@ -142,6 +142,33 @@ TEST_F(Inventory, DropsAskToMoveSwapOrMerge)
     }
 }
 
+TEST_F(Inventory, AnItemIsPutDownWhereTheButtonThatHasDraggedItIsLetGo)
+{
+    const Point ground{300, 500};
+    const struct
+    {
+        const char* what;
+        Point to;
+        std::string sent;
+        bool staysInHand = false;
+    } cases[] = {
+        {"a cell", Cell(13), Body("59 03 B90B0000 0B00 0D00")},
+        {"its own cell, after a short way", Cell(11) + Point{10, 0}, "", true},
+        {"the ground", ground, "", true},
+        {"the button that closes the bag", bag.GetChildByID("Button_0")->GetRegion().Center(), "", true},
+    };
+    for (const auto& c : cases)
+    {
+        Fill({ItemAt(11, kPotion, 3)});
+        bag.SetVisible(true);
+        world.Drag(Cell(11), c.to);
+        EXPECT_EQ(Sent(), c.sent) << c.what;
+        EXPECT_EQ(CUIItemWndBase::IsItemPicked(), c.staysInHand) << c.what;
+        EXPECT_TRUE(bag.IsVisible()) << c.what;
+        EXPECT_EQ(world.MessageBoxText(), "") << c.what;
+    }
+}
+
 TEST_F(Inventory, WornGearSwapsOnlyWithWhatCanBeWornInItsPlace)
 {
     ItemInstance unappraised = ItemAt(11, kSpear);

@@ -101,6 +101,16 @@ TEST_F(QuickSlots, FollowTheStacksOfTheBag)
     EXPECT_EQ(IdIn(0), 0);
 }
 
+TEST_F(QuickSlots, ExchangeWhatIsDraggedFromOneToAnother)
+{
+    Load(Records("00 0B00 B90B0000  03 0000 BD1B0000"));
+    const auto middleOf = [this](std::string_view id) { return bar.GetChildByID(id)->GetRegion().Center(); };
+    world.Drag(middleOf("Area_0_0"), middleOf("Area_0_1"));
+    EXPECT_EQ(IdIn(0), kWillowCut);
+    EXPECT_EQ(IdIn(1), kPotion);
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+}
+
 TEST_F(QuickSlots, KeepTwoGourdsApart)
 {
     constexpr int32_t kGourd = 14013;
