@@ -84,12 +84,12 @@ MouseResult ItemPlacingWnd::MouseProc(MouseFlags flags, Point point, Point previ
     DragPickedItem(point, HasSmallCellAt(point));
     if ((flags & mouse::kRightPress) && !IsItemPicked() && TakeOutAt(point))
         return kMouseTaken;
-    const MouseResult result = CUIItemWndBase::MouseProc(flags, point, previous);
-    const bool isDrop = (flags & mouse::kLeftPress) && !(result & kMouseHandled) && IsItemPicked();
-    CJ8UIBase* const area = isDrop ? AreaAt(point) : nullptr;
+    CJ8UIBase* const area = (flags & mouse::kLeftPress) && IsItemPicked() ? AreaAt(point) : nullptr;
     if (!area)
-        return result;
-    ReceiveMessage(area, UIMessage::IconLeftPress);
+        return CUIItemWndBase::MouseProc(flags, point, previous);
+    // The window may also be dragged by it.
+    if (!(MouseProcChildren(flags, point, previous) & kMouseHandled))
+        ReceiveMessage(area, UIMessage::IconLeftPress);
     return kMouseTaken;
 }
 

@@ -91,7 +91,9 @@ TEST_F(Changes, ItemsCanBeDroppedWhereALayoutHasAPlainControl)
     Have(ItemAt(11, kSword));
     auto& window = g_pJ8UIManager->CreateChild<CUIItemChange2>();
     const TestLayout area{.id = "Area_item", .region = {100, 100, 140, 140}};
-    ASSERT_TRUE(TestLayout::Window({0, 0, 200, 200}, {area}).LoadInto(window));
+    TestLayout layout = TestLayout::Window({0, 0, 200, 200}, {area});
+    layout.dragRect = layout.region;
+    ASSERT_TRUE(layout.LoadInto(window));
     window.SetVisible(true);
     g_pUIHandler->PickUpItem(OwnIconAt(11));
     world.Click({50, 50});
