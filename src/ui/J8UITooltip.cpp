@@ -17,6 +17,7 @@ constexpr int kLineGap = 3;
 constexpr int kMaxTextWidth = 320;
 // Clear of the pointer's picture.
 constexpr Point kPointerOffset{14, 20};
+constexpr int kTallestCell = 48;
 constexpr Color kBorderColor = 0xFF8C7850;
 
 int HeightOf(const CJ8UIString& line)
@@ -35,12 +36,12 @@ int WidthOf(const CJ8UIString& line)
     return width;
 }
 
-// After the pointer if there is room, else before it, but never starting off the screen.
-int PlaceAlong(int pointer, int offset, int length, int screen)
+// After the pointer if there is room, else up to `end`, but never starting off the screen.
+int PlaceAlong(int pointer, int offset, int length, int screen, int end)
 {
     if (pointer + offset + length <= screen)
         return pointer + offset;
-    return std::max(std::min(pointer, screen) - length, 0);
+    return std::max(std::min(end, screen) - length, 0);
 }
 
 }  // namespace
@@ -213,8 +214,11 @@ Size CJ8UITooltip::ContentSize() const
 Point CJ8UITooltip::PlaceFor(Size size) const
 {
     const Point pointer = g_pJ8UIManager ? g_pJ8UIManager->GetPointer() : Point{};
-    return {PlaceAlong(pointer.x, kPointerOffset.x, size.width, g_UIScreen.size.width),
-            PlaceAlong(pointer.y, kPointerOffset.y, size.height, g_UIScreen.size.height)};
+    // What lies beside a cell or a button is not covered.
+    const bool isForCell = m_subject && m_subject->GetHeight() <= kTallestCell;
+    return {PlaceAlong(pointer.x, kPointerOffset.x, size.width, g_UIScreen.size.width, pointer.x),
+            PlaceAlong(pointer.y, kPointerOffset.y, size.height, g_UIScreen.size.height,
+                       isForCell ? m_subject->GetRegion().top : pointer.y)};
 }
 
 void CJ8UITooltip::Arrange(const Rect& region)

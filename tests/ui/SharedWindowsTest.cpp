@@ -193,7 +193,7 @@ TEST_F(Tooltip, FollowsTheControlUnderThePointer)
     Hover({1020, 760});
     EXPECT_EQ(m_tooltip->GetOwner(), &corner);
     EXPECT_TRUE(IsOnScreen(*m_tooltip));
-    EXPECT_FALSE(m_tooltip->GetRegion().Contains({1020, 760}));
+    EXPECT_LE(m_tooltip->GetRegion().bottom, corner.GetPos().y);
 
     manager.DeleteChild(&corner);
     Hover({1020, 760});
