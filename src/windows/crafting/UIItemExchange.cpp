@@ -7,6 +7,8 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
+#include "ui/UIMsgBox.h"
+#include "ui/UIScreen.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -30,6 +32,14 @@ constexpr Color kLockedTint = 0x44FF0000;
 
 // By twenties of levels, from 1 on. A higher level leaves the colour as it was.
 constexpr std::array<Color, 5> kLevelColors{0xFFFFFFFF, 0xFFFFFF00, 0xFF11F615, 0xFF3399FF, 0xFFFF00FF};
+
+// Both offers stay in sight while the player decides.
+void PutBeside(CJ8UIBase& box, const Rect& window)
+{
+    const int left = window.left - box.GetWidth();
+    if (left >= 0 || window.right + box.GetWidth() <= g_UIScreen.size.width)
+        box.SetPos(left >= 0 ? left : window.right, box.GetPos().y);
+}
 
 void ShowName(CJ8UIString& text, const CLifeEntity& player)
 {
@@ -361,6 +371,10 @@ void CUIItemExchange::AskConfirm()
         *this, kMessageAskConfirm, m_partner.name->GetString(),
         [] { SendCommand(Request(Command::Trade, TradeSub::Confirm)); },
         [] { SendCommand(Request(Command::Trade, TradeSub::Cancel)); });
+    // The box may still show something else.
+    const Asker* asker = g_Trade.question.IsOpen() ? g_pMsgBox->WhoAsks() : nullptr;
+    if (asker && asker->IsWithin(*this))
+        PutBeside(*g_pMsgBox, GetRegion());
 }
 
 void CUIItemExchange::DeleteTradedItems()

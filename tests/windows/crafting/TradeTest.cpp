@@ -201,6 +201,7 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     world.Receive(bothLocked);
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the click was on its way to the question before";
+    EXPECT_TRUE(g_pMsgBox->GetRegion().Intersection(window.GetRegion()).IsEmpty());
     world.RunFor(1);
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5313"));
