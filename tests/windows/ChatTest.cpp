@@ -386,6 +386,14 @@ TEST_F(Chat, AScrolledViewKeepsItsLines)
     say();
     EXPECT_EQ(list.GetLines().back().front()->GetRegion().bottom, list.GetRegion().bottom)
         << "it follows again";
+    MoveMouse(list.GetRegion().Center());
+    Wheel(1);
+    say();
+    EXPECT_GT(list.GetLines().back().front()->GetRegion().bottom, list.GetRegion().bottom);
+    Say("hello");
+    say();
+    EXPECT_EQ(list.GetLines().back().front()->GetRegion().bottom, list.GetRegion().bottom)
+        << "whoever has spoken sees the answer";
     const Point middle = list.GetRegion().Center();
     EXPECT_EQ(list.MouseProc(mouse::kLeftPress, middle, middle), kMouseIgnored) << "a click for the world";
 }

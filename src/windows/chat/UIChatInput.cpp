@@ -14,6 +14,7 @@
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatID.h"
+#include "windows/chat/UIChatListWnd.h"
 #include "windows/chat/UIChatMode.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIGameInfo.h"
@@ -277,6 +278,10 @@ void CUIChatInput::Submit()
 
     const ChatMode mode = ParsePrefix(text);
     ResetInput();
+    // Whoever has been reading on top wants to see the answer. Commands are answered by the system.
+    const size_t kind = std::min(static_cast<size_t>(mode), static_cast<size_t>(ChatLineKind::System));
+    for (const auto& list : g_pChatMgr->GetListWindows())
+        list->ShowEnd(static_cast<ChatLineKind>(kind));
     if (mode == ChatMode::Nothing || (mode == ChatMode::Shout && !IsShoutsTurn()))
         return;
 

@@ -40,6 +40,8 @@ public:
 
     void AddChatLine(ChatLineKind kind, std::string text, Color colour);
     void ClearRows();
+    // Where lines of that kind appear, if they do.
+    void ShowEnd(ChatLineKind kind);
     // The oldest first.
     const std::deque<DisplayLine>& GetLines() const { return m_lines; }
 

@@ -43,6 +43,12 @@ void CUIChatListWnd::AddChatLine(ChatLineKind kind, std::string text, Color colo
         m_pane.ScrollToEnd();
 }
 
+void CUIChatListWnd::ShowEnd(ChatLineKind kind)
+{
+    if (m_filter->Shows(kind))
+        m_pane.ScrollToEnd();
+}
+
 void CUIChatListWnd::ClearRows()
 {
     m_lines.clear();
