@@ -168,6 +168,11 @@ bool CUIPrice::IsBidding() const
 
 void CUIPrice::AddBid(int32_t eventId, const PriceBid& bid)
 {
+    if (m_sentBid == std::pair(eventId, bid.amount))
+    {
+        m_sentBid.reset();
+        EndRequest();
+    }
     PriceEvent* event = Find(eventId);
     if (!event)
         return;
@@ -175,10 +180,7 @@ void CUIPrice::AddBid(int32_t eventId, const PriceBid& bid)
         same != event->bids.end())
         *same = bid;
     else
-    {
         event->bids.push_back(bid);
-        EndRequest();
-    }
     if (eventId == m_eventId)
         ShowEvent(eventId);
 }
@@ -413,7 +415,8 @@ void CUIPrice::SendBid(int32_t eventId, int64_t amount, int64_t price)
         request.U16(static_cast<uint16_t>(slots.size()));
         for (const uint16_t slot : slots)
             request.U16(slot);
-        m_request.Send(request);
+        if (m_request.Send(request))
+            m_sentBid = {eventId, amount};
         WriteLog(" 천금당 ID({})   보낸패킷수({})", eventId, slots.size());
         WriteLog("{}", fmt::join(slots, ", "));
     }

@@ -106,5 +106,6 @@ private:
     std::vector<PriceEvent> m_events;
     int32_t m_eventId = 0;
     int32_t m_bidEventId = 0;
+    std::optional<std::pair<int32_t, int64_t>> m_sentBid;  // the event and the amount, which its answer names
     Pending m_request;
 };

@@ -93,6 +93,16 @@ TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
     }
     EXPECT_THAT(world.TakeRequests("BF"), IsEmpty());
 
+    // A second bid of the same amount is answered as well.
+    for (int bid = 0; bid < 2; ++bid)
+    {
+        window.ConfirmBid(2, 5);
+        Yes();
+        EXPECT_THAT(world.TakeRequests("BF"), testing::SizeIs(1)) << bid;
+        world.Receive("BF 02 02000000 0700000000000000 02000000");  // somebody else's
+        world.Receive("BF 02 02000000 0500000000000000 01000000");
+    }
+
     // The answer to the bid before makes this one dearer, which is asked about anew.
     window.ConfirmBid(2, 5);
     window.AddBid(2, {.amount = 700});
