@@ -162,8 +162,12 @@ void CUIPostSub::OpenWrite(const std::string& recipient)
         return;
     const bool isForDraft = !m_draftSent && (recipient.empty() || recipient == m_draft[kRecipient]);
     if (isForDraft && !m_draft[kText].empty())
+    {
         for (size_t i = 0; i < kFieldCount; ++i)
             m_fields[i]->SetString(std::exchange(m_draft[i], {}));
+        SetMoney(std::min(m_draftMoney, g_pMyPlayer->m_llMoney));
+        AttachAgain();
+    }
     else
         SetRecipient(recipient.empty() && !m_recent.empty() ? m_recent.back() : recipient);
 }
@@ -238,12 +242,43 @@ void CUIPostSub::SetVisible(bool visible)
 
 void CUIPostSub::KeepDraft()
 {
-    if (m_fields[kText]->GetString().empty())
+    // While none is kept, m_draftItems are what the open letter was still to get.
+    const bool isKept = !m_draft[kText].empty();
+    const bool isWorthKeeping = !m_fields[kText]->GetString().empty();
+    if (isKept == isWorthKeeping)
+        ForgetDraft();
+    if (!isWorthKeeping)
         return;
     for (size_t i = 0; i < kFieldCount; ++i)
         m_draft[i] = m_fields[i]->GetString();
+    m_draftMoney = m_letter.money;
+    for (size_t i = 0; i < kCellCount; ++i)
+        if (const ItemInstance* item = m_cells[i].Item())
+            m_draftItems[i].Follow(*this, *item);
     m_draftOf = m_written;
     m_draftSent = IsOnItsWay(m_written);
+}
+
+void CUIPostSub::ForgetDraft()
+{
+    m_draft = {};
+    for (PlacedItem& item : m_draftItems)
+        item.GiveBack();
+}
+
+// What is still in the bag, one by one: each has to be accepted.
+void CUIPostSub::AttachAgain()
+{
+    const bool isOfAnother = !m_draft[kText].empty();
+    for (PlacedItem& item : m_draftItems)
+    {
+        if (!item.Icon() || m_waits || isOfAnother)
+            continue;
+        const CUIItemIcon* own = OwnIconAt(item.Item()->slot);
+        item.GiveBack();
+        if (own)
+            TakeItem(*own);
+    }
 }
 
 void CUIPostSub::UpdatePos()
@@ -449,14 +484,17 @@ void CUIPostSub::OnAttached(bool accepted)
     CUIItemIcon* icon = cell ? m_cells[*cell].Icon() : nullptr;
     if (!icon)
         return;
-    if (!accepted)
-        return m_cells[*cell].GiveBack();
-
-    icon->SetVisible(true);
-    UpdateAppraisalMark(*icon);
-    if (m_fields[kTitle]->GetString().empty())
-        m_fields[kTitle]->SetString(icon->GetRow()->name);
-    UpdateFee();
+    if (accepted)
+    {
+        icon->SetVisible(true);
+        UpdateAppraisalMark(*icon);
+        if (m_fields[kTitle]->GetString().empty())
+            m_fields[kTitle]->SetString(icon->GetRow()->name);
+        UpdateFee();
+    }
+    else
+        m_cells[*cell].GiveBack();
+    AttachAgain();
 }
 
 void CUIPostSub::OnDetached(bool accepted)
@@ -582,7 +620,7 @@ void CUIPostSub::OnSent(bool accepted)
     if (letter == m_draftOf)
     {
         if (accepted)
-            m_draft = {};
+            ForgetDraft();
         m_draftSent.End();
     }
     const bool isAwaited = IsOnItsWay(m_written);  // what becomes of the open one

@@ -93,6 +93,8 @@ private:
     void BindTexts(const ChildBinder& bind);
     void Begin(Mode mode);
     void KeepDraft();
+    void ForgetDraft();
+    void AttachAgain();
     void UpdateTexts();
     void UpdateFee();
     void ShowRecent(bool show);
@@ -128,6 +130,10 @@ private:
     Pending m_waits;                    // for the answer to a request
     std::optional<size_t> m_asked;      // the cell that it is about
     std::vector<std::string> m_recent;  // the newest last
+
+    // What was in the parcel of the draft. It lies in the bag.
+    std::array<PlacedItem, kCellCount> m_draftItems;
+    int64_t m_draftMoney = 0;
 
     std::array<CJ8UIBase*, kCellCount> m_areas{};
     std::array<CJ8UIEdit*, kFieldCount> m_fields{};

@@ -327,6 +327,28 @@ TEST_F(Mail, ATextThatWasNotSentIsThereForTheNextLetter)
         EXPECT_EQ(letter.GetChildByID<CJ8UIEdit>("Edit_0")->GetString(), "Sora");
     }
 
+    // Its parcel comes back too, as far as it is still in the bag.
+    for (const int slot : {11, 12, 13})
+        g_pMyPlayer->AddInvenItem(ItemAt(slot, kPotion, slot));
+    g_pMyPlayer->m_llMoney = 900;
+    for (const int slot : {11, 12, 13})
+    {
+        letter.TakeItem(*OwnIconAt(slot));
+        world.Receive("8B 06 0A00");
+    }
+    letter.SetMoney(500);
+    g_pUIHandler->CloseOpenWindows();
+    g_pMyPlayer->DeleteInvenItem(12);
+    g_pMyPlayer->AddInvenItem(ItemAt(20, kPelt));
+    g_pMyPlayer->SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Drag, ItemAt(13, kPotion), ItemAt(20, kPelt)));
+    world.TakeRequests();
+    letter.OpenWrite();
+    world.Receive("8B 06 0A00");
+    world.Receive("8B 06 0A00");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8B060B00B90B0000", "8B061400B90B0000"));
+    EXPECT_TRUE(OwnIconAt(11)->IsDisabled() && OwnIconAt(20)->IsDisabled());
+    EXPECT_EQ(TextOf(letter, "String_12"), "500 coins");
+
     for (const bool isClosedBefore : {false, true})
     {
         Type("Edit_1", "Hi");
