@@ -13,6 +13,7 @@
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WindowTable.h"
 #include "world/Dungeon.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
@@ -92,6 +93,7 @@ void CUIDunGeonMission::SetActive(bool active)
     g_Dungeon.onMission = active;
     if (!active)
         Reset();
+    SetLayer(kHudLayer);  // the player's own click brings it forward
     SetVisible(active);
 }
 

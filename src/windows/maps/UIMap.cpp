@@ -226,6 +226,20 @@ void CUIMap::UpdateHoverTooltip(Point point)
         g_pUITooltip->ShowFor(*m_zoneName, houseOwner.empty() ? zone->name : houseOwner);
 }
 
+// The picture is round, and so is the rim around it.
+bool CUIMap::IsOnPart(Point point) const
+{
+    const Rect& picture = m_image->GetRegion();
+    return std::ranges::any_of(GetChildren(), [&](const CJ8UIBase* part) {
+        const Rect& region = part->GetRegion();
+        if (!region.Contains(point) || !(part->IsVisible() || part == m_image))
+            return false;
+        const Point away = point - region.Center();
+        return region.Center() != picture.Center() || region.Width() < picture.Width() ||
+               2 * std::hypot(away.x, away.y) <= region.Width();
+    });
+}
+
 MouseResult CUIMap::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     if (!TakesMouse())
@@ -234,7 +248,8 @@ MouseResult CUIMap::MouseProc(MouseFlags flags, Point point, Point previous)
     if (g_pUITooltip && !g_pUITooltip->IsVisible())
         UpdateHoverTooltip(point);
     const Point before = GetPos();
-    const MouseResult result = CJ8UIBase::MouseProc(flags, point, previous);
+    const bool isBeside = GetState() != UIState::Dragged && IsIn(point) && !IsOnPart(point);
+    const MouseResult result = isBeside ? kMouseIgnored : CJ8UIBase::MouseProc(flags, point, previous);
     KeepOffBottomRow(*this, g_UIScreen.windowed ? 1 : g_UIScreen.ScaleY());
     const Point moved = GetPos() - before;
     if (CUIClock* clock = g_pUIHandler->Existing<CUIClock>())

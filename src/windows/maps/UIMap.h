@@ -44,6 +44,7 @@ private:
     void PlaceMarks() override;
     bool IsArrowInside() const;
     void UpdateHoverTooltip(Point point);
+    bool IsOnPart(Point point) const;
     void DrawMaskedMap() const;
 
     Vector3 m_myPos;

@@ -15,6 +15,7 @@
 #include "world/Party.h"
 #include "world/WorldChannel.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/movement/GridCell.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -179,9 +180,14 @@ bool CUIMapMax::WalkTo(Point pixel)
         return false;
 
     const Point place = MapToWorld(pixel, GetMapSide(*zone));
-    const float height = g_pMyPlayer->GetPosition().y;
-    if (!g_pMyPlayer->m_autoMove.AutoMoveTo(
-            {static_cast<float>(place.x), height, static_cast<float>(place.y)}))
+    Vector3 goal{static_cast<float>(place.x), 0, static_cast<float>(place.y)};
+    // A mark is larger than the tile that it stands for, and may have been pushed aside.
+    for (const MapMark& mark : m_marks)
+        if ((mark.icon->IsVisible() || IsBlinkedOut(mark)) && mark.icon->IsIn(pixel) &&
+            HasTileFlags(GridCell::Of(mark.position), tile_flag::kWalkable))
+            goal = mark.position;
+    goal.y = g_pMyPlayer->GetPosition().y;
+    if (!g_pMyPlayer->m_autoMove.AutoMoveTo(goal))
         return false;
     m_target = pixel - m_image->GetPos();
     return true;

@@ -270,6 +270,11 @@ bool CUIWorldMap::IsZoneShown() const
     return m_image->IsVisible();
 }
 
+bool CUIWorldMap::ShowsOwnHouse() const
+{
+    return IsZoneShown() && m_zoneId == g_iEnterZoneID;
+}
+
 void CUIWorldMap::OpenZone(int32_t zoneId)
 {
     const ZoneTableRow* zone = ZoneTable::Find(zoneId);
@@ -289,6 +294,8 @@ void CUIWorldMap::CloseZone()
     m_image->SetVisible(false);
     for (const MapMark& mark : m_marks)
         mark.icon->SetVisible(false);
+    if (m_houseIcon)
+        m_houseIcon->SetVisible(false);
 }
 
 void CUIWorldMap::PointAt(Point point, bool pressed)

@@ -25,7 +25,8 @@ public:
     void Render() override;
 
 private:
-    bool ShowsOwnHouse() const override { return false; }
+    // Only the zone where the player is: no other is known to have it.
+    bool ShowsOwnHouse() const override;
 
     struct ZoneImage
     {

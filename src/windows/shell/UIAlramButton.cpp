@@ -5,6 +5,7 @@
 #include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "ui/ChildBinder.h"
+#include "ui/J8UIManager.h"
 #include "windows/community/UIPost.h"
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIChamhap.h"
@@ -48,6 +49,14 @@ std::string_view TooltipOf(AlarmKind kind)
     case AlarmKind::Events: return GetTableString(kTableTextEvents);
     default: return {};
     }
+}
+
+// It may have been open already, behind another window, or belong to the head-up display.
+void ShowInFront(CJ8UIBase& window)
+{
+    window.SetLayer(kWindowLayer);
+    window.SetVisible(true);
+    g_pJ8UIManager->Raise(window);
 }
 
 }  // namespace
@@ -214,12 +223,15 @@ void CUIAlramButton::OnAlarmClicked(AlarmKind kind)
         if (!ui.IsAnyVisible<CUIZazaWarNotice>())
             SendCommand(Request(Command::WarNotice));
         break;
-    case AlarmKind::Survey: ui.GetUISurvey()->SetMode(CUISurvey::Mode::Question); break;
-    case AlarmKind::DungeonMission: ui.GetUIDunGeonMission()->SetVisible(true); break;
-    case AlarmKind::PlayStatistics: ui.GetUISynthesisDataView()->SetVisible(true); break;
-    case AlarmKind::House: return ui.GetUIHouse()->ShowOwnHouse();
+    case AlarmKind::Survey:
+        ui.GetUISurvey()->SetMode(CUISurvey::Mode::Question);
+        ShowInFront(*ui.GetUISurvey());
+        break;
+    case AlarmKind::DungeonMission: ShowInFront(*ui.GetUIDunGeonMission()); break;
+    case AlarmKind::PlayStatistics: ShowInFront(*ui.GetUISynthesisDataView()); break;
+    case AlarmKind::House: ui.GetUIHouse()->ShowOwnHouse(); return ShowInFront(*ui.GetUIHouse());
     case AlarmKind::Events:
-        ui.GetUIEventProgress()->SetVisible(true);
+        ShowInFront(*ui.GetUIEventProgress());
         ui.GetUIEventProgress()->UpdateAlarm();
         break;
     default: return;

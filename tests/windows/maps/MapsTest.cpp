@@ -9,7 +9,12 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
 #include "ui/J8UITree.h"
+#include "windows/crafting/UISynthesisDataView.h"
+#include "windows/events/UIEventProgress.h"
+#include "windows/events/UIHouse.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIBFOption.h"
+#include "windows/maps/UIDunGeonMission.h"
 #include "windows/maps/UIMap.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWorldMap.h"
@@ -130,6 +135,13 @@ TEST_F(Maps, AClickOnTheLargeMapSendsThePlayerThere)
         30));
     EXPECT_TRUE(world.RunUntil([] { return !g_pMyPlayer->m_autoMove.IsAutoMoving(); }, 30));
 
+    // A mark leads to its own place, and not to the well beside that.
+    const Vector3 elder{246, 0, 238};
+    const Vector2 mark = map.WorldToMap(elder.x, elder.z);
+    world.Click(Point{ToInt(mark.x) + 4, ToInt(mark.y) - 3});
+    EXPECT_TRUE(world.RunUntil([&] { return g_pMyPlayer->GetPosition().FlatDistance(elder) < 2; }, 30));
+    EXPECT_TRUE(world.RunUntil([] { return !g_pMyPlayer->m_autoMove.IsAutoMoving(); }, 30));
+
     // A button may lie over the picture.
     const Vector2 start = map.WorldToMap(250, 230);
     map.GetChildByID("Button_0")->SetCenter(ToInt(start.x), ToInt(start.y));
@@ -155,6 +167,13 @@ TEST_F(Maps, WhatHangsAroundTheMiniMapMovesAlong)
     };
     const auto before = offsets();
     const Point corner = map.GetPos();
+    const Rect& picture = map.GetChildByID("Image_Map")->GetRegion();
+    const auto takes = [&](Point point) {
+        return map.MouseProc(mouse::kLeftPress, point, point) != kMouseIgnored;
+    };
+    EXPECT_FALSE(takes(picture.TopLeft() + Point{3, 3})) << "the picture is round";
+    EXPECT_TRUE(takes(picture.Center()) && takes({picture.left + 3, picture.Center().y}));
+    EXPECT_TRUE(takes(map.GetChildByID("Text_MyPos")->GetRegion().Center()));
     world.Drag(corner + Point{30, 10}, corner + Point{-270, 210});
     EXPECT_NE(map.GetPos(), corner);
     EXPECT_EQ(offsets(), before);
@@ -444,15 +463,46 @@ TEST_F(Maps, TheOwnHouseStandsOnTheMapsOfItsPlaceAndNotBetweenTheZones)
     g_pMyPlayer->m_strName = "Mira";
     g_pTableMgr->zones.Find(TestWorld::kZoneId)->houseClass = 1;
     g_OwnHouse = {.id = 1, .zoneId = TestWorld::kZoneId, .position = TestWorld::Near(5, 5)};
-    const auto isMarkedOn = [&](CJ8UIBase& map) {
-        map.SetVisible(true);
+    const auto isMarkedOn = [&](const CJ8UIBase& map) {
         world.Frames(2);
         return std::ranges::any_of(map.GetChildren(), [](const CJ8UIBase* child) {
             return child->IsVisible() && child->GetTooltipText() == "Mira";
         });
     };
-    EXPECT_TRUE(isMarkedOn(*g_pUIHandler->GetUIMapMax()));
-    EXPECT_FALSE(isMarkedOn(*g_pUIHandler->GetUIWorldMap()));
+    EXPECT_TRUE(isMarkedOn(OpenLargeMap()));
+    CUIWorldMap& zones = *g_pUIHandler->GetUIWorldMap();
+    zones.SetVisible(true);
+    EXPECT_FALSE(isMarkedOn(zones));
+    const Point valley = zones.GetChildByID("Image_2")->GetRegion().Center();
+    for (const bool opens : {true, false})
+    {
+        world.Click(valley);
+        EXPECT_EQ(isMarkedOn(zones), opens);
+    }
+}
+
+TEST_F(Maps, ASignBesideTheMiniMapBringsItsWindowToTheFront)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    CJ8UIBase& bag = *ui.GetInventory();
+    const std::pair<AlarmKind, CJ8UIBase*> cases[] = {
+        {AlarmKind::DungeonMission, ui.GetUIDunGeonMission()},
+        {AlarmKind::PlayStatistics, ui.GetUISynthesisDataView()},
+        {AlarmKind::House, ui.GetUIHouse()},
+        {AlarmKind::Events, ui.GetUIEventProgress()},
+    };
+    for (const auto& [sign, window] : cases)
+    {
+        window->SetVisible(true);
+        bag.SetVisible(false);
+        bag.SetPos(window->GetPos());
+        bag.SetVisible(true);
+        ASSERT_TRUE(g_pJ8UIManager->IsCovered(*window, window->GetRegion())) << static_cast<int>(sign);
+        ui.GetUIAlramButton()->OnAlarmClicked(sign);
+        world.Frames();
+        EXPECT_FALSE(g_pJ8UIManager->IsCovered(*window, window->GetRegion())) << static_cast<int>(sign);
+        window->SetVisible(false);
+    }
 }
 
 TEST_F(Maps, WhoeverHasLookedAtTheLandsAtWarCanLookAtTheOthersAgain)
