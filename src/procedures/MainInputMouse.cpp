@@ -192,6 +192,7 @@ void MainInput::LeftPress(Point pixel)
 {
     CUIHandler& ui = *g_pUIHandler;
     ui.CloseHudMenus();
+    ui.HideExisting<CUIPartyMenuSelf, CUIPartyMenuTarget>();
     ui.GetTalkMgr()->OnWorldClick();
 
     if (g_pMyPlayer->m_bMeditating)

@@ -10,6 +10,7 @@
 #include "tests/support/TestSkills.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
+#include "windows/community/UIPartyMenuTarget.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
@@ -258,8 +259,10 @@ TEST(MainInput, WhoeverClicksIntoTheWorldHasDoneWithTyping)
     g_pUIHandler->SetInfo(InfoButton::Friends, true);
     world.Click("edit_0");
     ASSERT_TRUE(g_pFocusedEdit);
+    g_pUIHandler->GetUIPartyMenuTarget()->SetVisible(true);
     world.Click(kGround);
     EXPECT_FALSE(g_pFocusedEdit);
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIPartyMenuTarget>());
 }
 
 TEST(MainInput, AButtonThatIsHeldWhenTheWindowIsLeftTurnsTheCameraNoFurther)
