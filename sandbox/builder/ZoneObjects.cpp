@@ -192,6 +192,10 @@ void ZoneObjects::AddDeck(const Vector3& size, const Matrix44& world)
         AddQuad({top[2] + down, top[3] + down, top[3], top[2]}, world);
     }
 
+    // Nobody steps through the railings.
+    const float beside = 2 * kTileSize / world.Row(0).Magnitude();
+    ChangeTilesUnder(size + Vector3{beside, 0, 0}, world,
+                     [](Tile& tile, const Vector3&) { tile.flags &= ~tile_flag::kWalkable; });
     ChangeTilesUnder(size, world, [&](Tile& tile, const Vector3& local) {
         tile.flags = tile_flag::kWalkable | tile_flag::kArcPassable | tile_flag::kUpperLevel;
         tile.lowerHeight = tile.upperHeight = (Vector3{0, DeckHeight(size, local.z), 0} * world).y;

@@ -71,8 +71,8 @@ void Wear(PlayingClient& client, int slot)
 
 void WalkRoundTheWell(PlayingClient& client)
 {
-    constexpr stand_in::Place kWell{250, 240};
-    constexpr stand_in::Place kBehindIt{250, 246};
+    constexpr stand_in::Place kWell{251, 241};
+    constexpr stand_in::Place kBehindIt{251, 247};
     client.Warp({253, 233});
     client.ClickInWorld(OnGround({247, 0, 246}));
     float nearest = DistanceTo(kWell);

@@ -96,9 +96,8 @@ TEST_F(War, TheHeraldMustBeHeldForFiveMinutes)
     world.Receive("65 07 5F0B0000 01");
     world.Receive("65 07 5F0B0000 03");  // no side
     world.Receive("65 07 35080000 02");
-    EXPECT_THAT(messages.Take(),
-                ElementsAre("Azure League has won over the War Herald, and must hold him for five minutes.",
-                            "The Ember Pact has taken Grey Wolf."));
+    EXPECT_THAT(messages.Take(), ElementsAre("Azure League must hold the Herald for five minutes.",
+                                             "The Ember Pact has taken Grey Wolf."));
     pass(200);
     world.Receive("65 07 5F0B0000 01");
     messages.Take();

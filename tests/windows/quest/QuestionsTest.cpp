@@ -56,7 +56,7 @@ TEST_F(Questions, ARiddleTakesThreeAnswers)
     EXPECT_EQ(TextOf(window, "Text_Q1") + TextOf(window, "Text_Q2"), "1725");
     EXPECT_THAT(answer("42"), IsEmpty()) << "the click was on its way to something else";
     world.RunFor(1);
-    for (const auto& [text, request] : {std::pair{"42", "7206002A000000"}, {"", "72060000000000"}})
+    for (const auto& [text, request] : {std::pair{"42 ", "7206002A000000"}, {"", "72060000000000"}})
     {
         EXPECT_THAT(answer(text), ElementsAre(request));
         EXPECT_THAT(answer(""), IsEmpty()) << "a press too many would be a wrong answer";

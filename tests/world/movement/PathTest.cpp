@@ -197,4 +197,5 @@ TEST(PathFollower, CrossesTheValleysRiverByItsBridge)
     EXPECT_EQ(GridCell::Of(at), GridCell::Of(portal));
     EXPECT_TRUE(overBridge);
     EXPECT_FALSE(grid.FindPath({286, 10, 238}, {316, 10, 238}).empty());
+    EXPECT_FALSE(grid.GetTileAt({293, 10, 227})->Has(tile_flag::kWalkable)) << "through the railing";
 }
