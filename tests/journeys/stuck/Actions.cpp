@@ -278,6 +278,8 @@ void CarryAnItem(Player& player, Dice& dice)
                       static_cast<int>(dice.Below(screen.height))};
     player.Tell(
         fmt::format("item {} of slot {} to {}, {}", icon.item.itemId, icon.item.slot, place.x, place.y));
+    if (dice.Happens(50))
+        return player.client.Drag(icon.GetRegion().Center(), place);
     player.client.Click(icon);
     player.client.Click(place);
 }
