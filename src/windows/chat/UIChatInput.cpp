@@ -278,7 +278,7 @@ void CUIChatInput::Submit()
 
     const ChatMode mode = ParsePrefix(text);
     ResetInput();
-    // Whoever has been reading on top wants to see the answer. Commands are answered by the system.
+    // Whoever has spoken wants to see the answer. Commands are answered by the system.
     const size_t kind = std::min(static_cast<size_t>(mode), static_cast<size_t>(ChatLineKind::System));
     for (const auto& list : g_pChatMgr->GetListWindows())
         list->ShowEnd(static_cast<ChatLineKind>(kind));

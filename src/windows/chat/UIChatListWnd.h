@@ -40,7 +40,7 @@ public:
 
     void AddChatLine(ChatLineKind kind, std::string text, Color colour);
     void ClearRows();
-    // Where lines of that kind appear, if they do.
+    // Scrolls there if lines of that kind appear in this window.
     void ShowEnd(ChatLineKind kind);
     // The oldest first.
     const std::deque<DisplayLine>& GetLines() const { return m_lines; }

@@ -242,7 +242,7 @@ void CUIPostSub::SetVisible(bool visible)
 
 void CUIPostSub::KeepDraft()
 {
-    // While none is kept, m_draftItems are what the open letter was still to get.
+    // While no draft is kept, m_draftItems are what the open letter was still to get.
     const bool isKept = !m_draft[kText].empty();
     const bool isWorthKeeping = !m_fields[kText]->GetString().empty();
     if (isKept == isWorthKeeping)
@@ -269,10 +269,11 @@ void CUIPostSub::ForgetDraft()
 // What is still in the bag, one by one: each has to be accepted.
 void CUIPostSub::AttachAgain()
 {
-    const bool isOfAnother = !m_draft[kText].empty();
+    if (!m_draft[kText].empty())
+        return;  // they belong to another letter
     for (PlacedItem& item : m_draftItems)
     {
-        if (!item.Icon() || m_waits || isOfAnother)
+        if (!item.Icon() || m_waits)
             continue;
         const CUIItemIcon* own = OwnIconAt(item.Item()->slot);
         item.GiveBack();

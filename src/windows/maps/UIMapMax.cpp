@@ -182,10 +182,17 @@ bool CUIMapMax::WalkTo(Point pixel)
     const Point place = MapToWorld(pixel, GetMapSide(*zone));
     Vector3 goal{static_cast<float>(place.x), 0, static_cast<float>(place.y)};
     // A mark is larger than the tile that it stands for, and may have been pushed aside.
+    const auto leadTo = [&](const CJ8UIBase& mark, const Vector3& position) {
+        if (mark.IsIn(pixel) && HasTileFlags(GridCell::Of(position), tile_flag::kWalkable))
+            goal = position;
+    };
+    const std::vector<Member> members = ListMembers();
+    for (size_t i = 0; i < std::min(members.size(), kMemberMarkCount); ++i)
+        if (m_memberMarks[i]->IsVisible())
+            leadTo(*m_memberMarks[i], members[i].position);
     for (const MapMark& mark : m_marks)
-        if ((mark.icon->IsVisible() || IsBlinkedOut(mark)) && mark.icon->IsIn(pixel) &&
-            HasTileFlags(GridCell::Of(mark.position), tile_flag::kWalkable))
-            goal = mark.position;
+        if (mark.icon->IsVisible() || IsBlinkedOut(mark))
+            leadTo(*mark.icon, mark.position);
     goal.y = g_pMyPlayer->GetPosition().y;
     if (!g_pMyPlayer->m_autoMove.AutoMoveTo(goal))
         return false;
