@@ -809,6 +809,7 @@ TEST_F(Asking, EndsWithWhatItIsAbout)
             world.Frames();
             CJ8UIEdit::ReleaseAllFocus();
             ui.CloseOpenWindows();
+            g_pMyPlayer->Teleport(TestWorld::Near(0, 0));  // a click on what has gone leads away
             Pending::EndAll();
             world.TakeRequests();
             const Asker asker = c.ask();

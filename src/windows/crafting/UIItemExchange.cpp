@@ -33,12 +33,13 @@ constexpr Color kLockedTint = 0x44FF0000;
 // By twenties of levels, from 1 on. A higher level leaves the colour as it was.
 constexpr std::array<Color, 5> kLevelColors{0xFFFFFFFF, 0xFFFFFF00, 0xFF11F615, 0xFF3399FF, 0xFFFF00FF};
 
-// Both offers stay in sight while the player decides.
+// Where there is more room. Both offers stay in sight while the player decides.
 void PutBeside(CJ8UIBase& box, const Rect& window)
 {
-    const int left = window.left - box.GetWidth();
-    if (left >= 0 || window.right + box.GetWidth() <= g_UIScreen.size.width)
-        box.SetPos(left >= 0 ? left : window.right, box.GetPos().y);
+    const int screen = g_UIScreen.size.width;
+    const int x = window.left > screen - window.right ? std::max(window.left - box.GetWidth(), 0)
+                                                      : std::min(window.right, screen - box.GetWidth());
+    box.SetPos(x, box.GetPos().y);
 }
 
 void ShowName(CJ8UIString& text, const CLifeEntity& player)
