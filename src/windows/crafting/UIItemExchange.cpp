@@ -39,7 +39,7 @@ void PutBeside(CJ8UIBase& box, const Rect& window)
     const int screen = g_UIScreen.size.width;
     const int x = window.left > screen - window.right ? std::max(window.left - box.GetWidth(), 0)
                                                       : std::min(window.right, screen - box.GetWidth());
-    box.SetPos(x, box.GetPos().y);
+    box.SetPos(x, window.top);  // clear of the money, even on a small screen
 }
 
 void ShowName(CJ8UIString& text, const CLifeEntity& player)
