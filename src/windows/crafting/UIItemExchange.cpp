@@ -8,7 +8,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
-#include "ui/UIScreen.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -32,15 +31,6 @@ constexpr Color kLockedTint = 0x44FF0000;
 
 // By twenties of levels, from 1 on. A higher level leaves the colour as it was.
 constexpr std::array<Color, 5> kLevelColors{0xFFFFFFFF, 0xFFFFFF00, 0xFF11F615, 0xFF3399FF, 0xFFFF00FF};
-
-// Where there is more room. Both offers stay in sight while the player decides.
-void PutBeside(CJ8UIBase& box, const Rect& window)
-{
-    const int screen = g_UIScreen.size.width;
-    const int x = window.left > screen - window.right ? std::max(window.left - box.GetWidth(), 0)
-                                                      : std::min(window.right, screen - box.GetWidth());
-    box.SetPos(x, window.top);  // clear of the money, even on a small screen
-}
 
 void ShowName(CJ8UIString& text, const CLifeEntity& player)
 {
@@ -372,10 +362,10 @@ void CUIItemExchange::AskConfirm()
         *this, kMessageAskConfirm, m_partner.name->GetString(),
         [] { SendCommand(Request(Command::Trade, TradeSub::Confirm)); },
         [] { SendCommand(Request(Command::Trade, TradeSub::Cancel)); });
-    // The box may still show something else.
+    // Both offers stay in sight while the player decides. The box may still show something else.
     const Asker* asker = g_Trade.question.IsOpen() ? g_pMsgBox->WhoAsks() : nullptr;
     if (asker && asker->IsWithin(*this))
-        PutBeside(*g_pMsgBox, GetRegion());
+        g_pMsgBox->PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
 }
 
 void CUIItemExchange::DeleteTradedItems()

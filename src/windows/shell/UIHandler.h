@@ -116,7 +116,7 @@ private:
     bool HasDraggedTo(Point pointer) const;
     void PutDownDragged(Point pointer);
     void PressWithItem(Point point) const;
-    bool HasPlaceForItems(const CJ8UIBase* window) const;
+    bool HasPlaceForItems(const CJ8UIBase* window, Point point) const;
     void CallOffLateTrade();
     // Gives back what has been offered.
     void ForgetTrade();

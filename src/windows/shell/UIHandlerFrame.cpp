@@ -2,7 +2,6 @@
 
 #include "windows/shell/UIHandler.h"
 
-#include "base/CodeSet.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
@@ -10,11 +9,9 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "windows/character/UIFuryNew.h"
-#include "windows/character/UINewChosicInfo.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIParty.h"
 #include "windows/crafting/UIItemExchange.h"
-#include "windows/items/ItemGrid.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIMyStateNew.h"
@@ -26,8 +23,6 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
-
-#include <cmath>
 
 namespace
 {
@@ -88,46 +83,6 @@ bool CUIHandler::Tick()
             view.SetVisible(false);
     }
     return tookMouse;
-}
-
-// Whether the button that has picked an item up has also carried it there.
-bool CUIHandler::HasDraggedTo(Point pointer) const
-{
-    const Point way = pointer - m_dragStart;
-    return m_dragged && m_dragged == CUIItemWndBase::s_pPickedIcon.get() &&
-           std::hypot(way.x, way.y) >= ItemGrid::kCellSize / 2.0f;
-}
-
-// One click picks an item up, and another one puts it down. Who drags it means that by letting go.
-void CUIHandler::PutDownDragged(Point pointer)
-{
-    const UIRef<> dragged = std::exchange(m_dragged, nullptr);
-    PressWithItem(pointer);
-    // What has lain there goes where this one was.
-    if (CUIItemWndBase::IsItemPicked() && dragged != CUIItemWndBase::s_pPickedIcon.get())
-        PressWithItem(m_dragStart);
-}
-
-// Without a release it clicks no button.
-void CUIHandler::PressWithItem(Point point) const
-{
-    CLocalInput& input = *g_pLocalInput;
-    const Point pointer = input.MousePos();
-    input.SetMousePos(point.x, point.y);
-    g_pJ8UIManager->MouseProc(0, point, point);
-    if (HasPlaceForItems(g_pJ8UIManager->GetUnderPointer()))
-        g_pJ8UIManager->MouseProc(mouse::kLeftPress, point, point);
-    input.SetMousePos(pointer.x, pointer.y);
-    g_pJ8UIManager->MouseProc(0, pointer, pointer);
-}
-
-// Any other window would take the press for a click.
-bool CUIHandler::HasPlaceForItems(const CJ8UIBase* window) const
-{
-    return window &&
-           (dynamic_cast<const CUIItemWndBase*>(window) || dynamic_cast<const CUINewChosicInfo*>(window) ||
-            IsOneOf(window, Find(KeyOf<CUIQuickSlot>()), Find(KeyOf<CUICharacterInfo>()),
-                    Find(KeyOf<CUIJewel>()), Find(KeyOf<CUIAuctionHouse>()), Find(KeyOf<CUIAuto2>())));
 }
 
 void CUIHandler::CallOffLateTrade()

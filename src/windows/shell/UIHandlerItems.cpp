@@ -1,20 +1,28 @@
-// What the item windows share: picking up and the check for trading.
+// What the item windows share: picking up, dragging and the check for trading.
 #include "windows/shell/UIHandler.h"
 
+#include "base/CodeSet.h"
 #include "data/CommonMessages.h"
 #include "data/rows/ItemRows.h"
+#include "input/LocalInput.h"
 #include "ui/Invitations.h"
+#include "ui/J8UIManager.h"
+#include "windows/character/UINewChosicInfo.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/items/ItemGrid.h"
 #include "windows/items/ItemPlacingWnd.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/items/UIItemWndBase.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/WindowTable.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
+
+#include <cmath>
 
 namespace
 {
@@ -118,4 +126,48 @@ void CUIHandler::ForgetItemRequests()
     for (const WindowRow& row : WindowTable())
         if (auto* window = dynamic_cast<ItemPlacingWnd*>(row.existing(*this)))
             window->ForgetRequest();
+}
+
+// ---- Dragging
+
+// Whether the button that has picked an item up has also carried it there.
+bool CUIHandler::HasDraggedTo(Point pointer) const
+{
+    const Point way = pointer - m_dragStart;
+    return m_dragged && m_dragged == CUIItemWndBase::s_pPickedIcon.get() &&
+           std::hypot(way.x, way.y) >= ItemGrid::kCellSize / 2.0f;
+}
+
+// One click picks an item up, and another one puts it down. Who drags it means that by letting go.
+void CUIHandler::PutDownDragged(Point pointer)
+{
+    const UIRef<> dragged = std::exchange(m_dragged, nullptr);
+    PressWithItem(pointer);
+    // What has lain there goes where this one was.
+    if (CUIItemWndBase::IsItemPicked() && dragged != CUIItemWndBase::s_pPickedIcon.get())
+        PressWithItem(m_dragStart);
+}
+
+// Without a release it clicks no button.
+void CUIHandler::PressWithItem(Point point) const
+{
+    CLocalInput& input = *g_pLocalInput;
+    const Point pointer = input.MousePos();
+    input.SetMousePos(point.x, point.y);
+    g_pJ8UIManager->MouseProc(0, point, point);
+    if (HasPlaceForItems(g_pJ8UIManager->GetUnderPointer(), point))
+        g_pJ8UIManager->MouseProc(mouse::kLeftPress, point, point);
+    input.SetMousePos(pointer.x, pointer.y);
+    g_pJ8UIManager->MouseProc(0, pointer, pointer);
+}
+
+// Any other window would take the press for a click.
+bool CUIHandler::HasPlaceForItems(const CJ8UIBase* window, Point point) const
+{
+    if (const auto* slots = Existing<CUIQuickSlot>(); slots && window == slots)
+        return !slots->IsOnLock(point);
+    return window &&
+           (dynamic_cast<const CUIItemWndBase*>(window) || dynamic_cast<const CUINewChosicInfo*>(window) ||
+            IsOneOf(window, Find(KeyOf<CUICharacterInfo>()), Find(KeyOf<CUIJewel>()),
+                    Find(KeyOf<CUIAuctionHouse>()), Find(KeyOf<CUIAuto2>())));
 }

@@ -58,6 +58,7 @@ public:
 
     // The first ten are those of the main bar, whichever page it shows.
     void UseByHotkey(int index);
+    bool IsOnLock(Point point) const;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
 
     // ---- Cool-downs, in seconds (UIQuickSlotDelays.cpp)

@@ -25,7 +25,7 @@ MouseResult CUIQuickSlot::MouseProc(MouseFlags flags, Point point, Point previou
     const auto isOnRow = [point](const Row& row) {
         return row.background->IsVisible() && row.background->IsIn(point);
     };
-    if (point.y < m_rows[0].background->GetRegion().top && !m_lockArea->IsIn(point) &&
+    if (point.y < m_rows[0].background->GetRegion().top && !IsOnLock(point) &&
         std::ranges::none_of(m_rows, isOnRow))
         return kMouseIgnored;
 
@@ -33,7 +33,7 @@ MouseResult CUIQuickSlot::MouseProc(MouseFlags flags, Point point, Point previou
     const bool left = flags & mouse::kLeftPress;
     if (left || (flags & mouse::kRightPress))
     {
-        if (m_lockArea->IsIn(point))
+        if (IsOnLock(point))
         {
             if (left)
                 SetLock(!m_bLocked);
@@ -51,6 +51,11 @@ MouseResult CUIQuickSlot::MouseProc(MouseFlags flags, Point point, Point previou
         }
     }
     return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+bool CUIQuickSlot::IsOnLock(Point point) const
+{
+    return m_lockArea->IsIn(point);
 }
 
 std::optional<int> CUIQuickSlot::CellAt(int row, Point point) const

@@ -20,6 +20,7 @@
 #include "windows/maps/UIWorldMap.h"
 #include "windows/maps/WarpRules.h"
 #include "windows/maps/ZoneMonsters.h"
+#include "windows/quest/UISurvey.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
@@ -488,6 +489,7 @@ TEST_F(Maps, ASignBesideTheMiniMapBringsItsWindowToTheFront)
     const std::pair<AlarmKind, CJ8UIBase*> cases[] = {
         {AlarmKind::DungeonMission, ui.GetUIDunGeonMission()},
         {AlarmKind::PlayStatistics, ui.GetUISynthesisDataView()},
+        {AlarmKind::Survey, ui.GetUISurvey()},
         {AlarmKind::House, ui.GetUIHouse()},
         {AlarmKind::Events, ui.GetUIEventProgress()},
     };

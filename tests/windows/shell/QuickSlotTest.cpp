@@ -109,6 +109,10 @@ TEST_F(QuickSlots, ExchangeWhatIsDraggedFromOneToAnother)
     EXPECT_EQ(IdIn(0), kWillowCut);
     EXPECT_EQ(IdIn(1), kPotion);
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+
+    world.Drag(middleOf("Area_0_0"), middleOf("Area_Lock"));
+    EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
+    EXPECT_FALSE(bar.GetChildByID("Image_Lock_1")->IsVisible()) << "nobody has clicked the lock";
 }
 
 TEST_F(QuickSlots, KeepTwoGourdsApart)
