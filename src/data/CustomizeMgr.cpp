@@ -65,7 +65,7 @@ CCustomizeMgr::Choice CCustomizeMgr::ChangeClass(int classCode, int step)
         if (row.creatable)
             classes.push_back(row.id);
 
-    const int32_t chosen = StepAround(classes, classCode, step);
+    const int32_t chosen = StepAround(classes, GetUnpromotedClass(classCode), step);
     MakeLists(chosen);
     const PlayerTableRow* row = g_pTableMgr->players.Find(chosen);
     return {chosen, row ? row->name : std::string()};

@@ -246,12 +246,13 @@ void CGameProcCharacterSelect::ApplyList(const CharacterList& list)
     }
 }
 
-// The character that was played last, or else the last one that can be played.
+// Whoever is selected stays so; otherwise the character that was played last, or else the last one that can
+// be played.
 void CGameProcCharacterSelect::RestoreSelection()
 {
     const auto isPlayable = [this](uint8_t slot) { return Listed(slot) && !Listed(slot)->IsBeingDeleted(); };
 
-    uint8_t chosen = LoadCharIndex();
+    uint8_t chosen = isPlayable(m_bySelected) ? m_bySelected : LoadCharIndex();
     if (!isPlayable(chosen))
     {
         chosen = kNoSlot;

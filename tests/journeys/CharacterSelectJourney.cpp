@@ -236,8 +236,10 @@ TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
 
     const Point lastPanel{900, 640};
     client.Click(lastPanel);
+    client.Press(Key::Escape);  // the list comes again
+    client.Receive(List(2, Record(0, "First") + Record(5, "Last")));
     EXPECT_EQ(SelectedName(), "Last");
-    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(kListRequest));
     ClickInBar(client, "Button_1");
     client.Click(lastPanel);
     client.Press(Key::Enter);

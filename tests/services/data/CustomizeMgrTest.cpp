@@ -53,6 +53,7 @@ TEST_F(CustomizeMgr, ClassesGoRoundTheCreatableOnesAndBringTheirLists)
     tables.players.Add(54) = {.id = 54, .name = "Second", .creatable = 1};
 
     EXPECT_THAT(customize.ChangeClass(54, 1), FieldsAre(53, "First"));
+    EXPECT_THAT(customize.ChangeClass(64, 0), FieldsAre(54, "Second")) << "its class before the promotion";
     EXPECT_THAT(customize.ChangeClass(53, 1), FieldsAre(54, "Second"));
     EXPECT_EQ(customize.ChangeHead(101, 0).value, 201);
     EXPECT_EQ(customize.ChangeFace(0, 0).value, 301);
