@@ -237,7 +237,7 @@ bool CUIPost::ReleaseAt(Point point)
             std::ranges::find_if(m_rows, [&](const Row& row) { return row.mark->IsIn(point); });
         const auto opened = std::ranges::find_if(m_rows, [&](const Row& row) { return isHit(row.area); });
         if (marked != m_rows.end())
-            marked->mark->SetVisible(marked->icon && !marked->mark->IsVisible());
+            ToggleMark(*marked);
         else if (opened != m_rows.end())
             OpenRow(static_cast<size_t>(opened - m_rows.begin()));
         else
@@ -248,9 +248,21 @@ bool CUIPost::ReleaseAt(Point point)
 
 void CUIPost::MarkAll(bool marked)
 {
+    m_markOfOpened = nullptr;
     m_markAll->SetVisible(marked);
     for (const Row& row : m_rows)
         row.mark->SetVisible(marked && row.icon);
+}
+
+// The player's own first mark takes the place of the one that opening a letter has left.
+void CUIPost::ToggleMark(const Row& row)
+{
+    if (!row.icon)
+        return;
+    CJ8UIBase* const opened = std::exchange(m_markOfOpened, nullptr);
+    if (opened && opened != row.mark)
+        opened->SetVisible(false);
+    row.mark->SetVisible(!row.mark->IsVisible());
 }
 
 void CUIPost::OpenRow(size_t row)
@@ -258,7 +270,8 @@ void CUIPost::OpenRow(size_t row)
     if (!m_rows[row].icon)
         return;
     MarkAll(false);
-    m_rows[row].mark->SetVisible(true);
+    m_markOfOpened = m_rows[row].mark;
+    m_markOfOpened->SetVisible(true);
 
     CUIPostSub& window = *g_pUIHandler->GetUIPostSub();
     const size_t entry = row + static_cast<size_t>(m_pages.First());

@@ -66,6 +66,7 @@ private:
     void FillRow(Row& row, const EventMail& mail);
     void SetIcon(Row& row, size_t look);
     void MarkAll(bool marked);
+    void ToggleMark(const Row& row);
     void OpenRow(size_t row);
     void DeleteMarked();
     void Write(const std::string& recipient = {});
@@ -76,6 +77,7 @@ private:
     std::array<Row, kRowCount> m_rows;
     std::array<CJ8UIImage*, 5> m_looks{};  // of a row's icon
     CJ8UIBase* m_markAll = nullptr;
+    CJ8UIBase* m_markOfOpened = nullptr;  // while it stands there only because that letter was opened
     CJ8UIBase* m_next = nullptr;
     CJ8UIBase* m_previous = nullptr;
     CJ8UIBase* m_deleteButton = nullptr;

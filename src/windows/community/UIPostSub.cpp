@@ -275,9 +275,10 @@ void CUIPostSub::AttachAgain()
     {
         if (!item.Icon() || m_waits)
             continue;
-        const CUIItemIcon* own = OwnIconAt(item.Item()->slot);
+        const int slot = item.Item()->slot;
+        const CUIItemIcon* own = item_slot::IsInBag(slot) ? OwnIconAt(slot) : nullptr;
         item.GiveBack();
-        if (own)
+        if (own && own != s_pPickSource)
             TakeItem(*own);
     }
 }

@@ -11,6 +11,7 @@
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
@@ -135,6 +136,14 @@ TEST_F(Mail, DeletesWhatIsMarkedAndEmpty)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("8B04020200000003000000"));
     world.Receive("8B 04 0A00 02 0A00 02000000 0A00 03000000");
     EXPECT_EQ(g_Mailbox.letters.size(), 1u);
+
+    // Opening one marks it, until the player marks another.
+    List({1, 1, 1});
+    world.Click(*box.GetChildByID("Area_1"));
+    world.Click(*box.GetChildByID("Image_3"));
+    world.Click(*box.GetChildByID("Btn_0"));
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8B0202000000", "8B040103000000"));
 }
 
 TEST_F(Mail, TakesOutFiveItemsAtMostAndOffersToDeleteThatLetter)
@@ -348,6 +357,19 @@ TEST_F(Mail, ATextThatWasNotSentIsThereForTheNextLetter)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("8B060B00B90B0000", "8B061400B90B0000"));
     EXPECT_TRUE(OwnIconAt(11)->IsDisabled() && OwnIconAt(20)->IsDisabled());
     EXPECT_EQ(TextOf(letter, "String_12"), "500 coins");
+
+    // What is in the hand or worn by now stays there.
+    g_pUIHandler->CloseOpenWindows();
+    g_pUIHandler->GetInventory()->SetVisible(true);
+    world.Click(*OwnIconAt(11));
+    ASSERT_TRUE(CUIItemWndBase::IsItemPicked());
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kWeapon, kPelt));
+    g_pMyPlayer->SwapInvenItems(
+        ItemSwap::Of(ItemSwap::Kind::Equip, ItemAt(20, kPotion), ItemAt(item_slot::kWeapon, kPelt)));
+    world.TakeRequests();
+    letter.OpenWrite();
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    CUIItemWndBase::CancelPickedItem();
 
     for (const bool isClosedBefore : {false, true})
     {
