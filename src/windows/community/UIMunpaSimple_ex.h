@@ -84,7 +84,7 @@ private:
     void OpenMenu(const MunpaMember& member, Point point);
     void OnMenu(MenuButton button);
     void WriteMail(const std::string& name);
-    void BeginMemo();
+    void BeginMemo(const MunpaMember& member);
     void SendMemo(std::string text) const;
     // Null for no item, and for one that has just gone.
     const MunpaMember* MemberOf(std::optional<int> item) const;

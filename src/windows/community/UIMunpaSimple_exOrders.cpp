@@ -164,7 +164,7 @@ void CUIMunpaSimple_ex::OnMenu(MenuButton button)
         }
         break;
     case kMail: WriteMail(member->name); break;
-    case kMemo: BeginMemo(); break;
+    case kMemo: BeginMemo(*member); break;
     default:
         if (IsGuildLeader())
             AskExpel(*this, *member);
@@ -178,10 +178,10 @@ void CUIMunpaSimple_ex::WriteMail(const std::string& name)
     letter.PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
 }
 
-void CUIMunpaSimple_ex::BeginMemo()
+void CUIMunpaSimple_ex::BeginMemo(const MunpaMember& member)
 {
     m_memoField->PlaceNextTo(*this, ui_side::kCentreX | ui_side::kCentreY);
-    m_memo.Begin("");
+    m_memo.Begin(member.memo);
 }
 
 void CUIMunpaSimple_ex::SendMemo(std::string text) const

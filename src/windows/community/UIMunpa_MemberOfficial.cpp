@@ -14,7 +14,8 @@
 namespace
 {
 constexpr int32_t kTextNoPosition = 192;
-constexpr int32_t kTextLabels[] = {256, 253, 254, 257};
+constexpr int32_t kTextExpel = 257;
+constexpr int32_t kTextLabels[] = {256, 253, 254, kTextExpel};
 constexpr int32_t kTableTextMakes = 303;
 constexpr int32_t kTableTextPosition = 304;
 constexpr int32_t kMessageAskAppointLeader = 50066;
@@ -43,7 +44,7 @@ bool CUIMunpa_MemberOfficial::Load(LoadContext& file)
     });
     for (size_t i = 0; i < kRowCount; ++i)
     {
-        expels[i]->SetText(GetUIString(kTextOk));
+        expels[i]->SetText(GetUIString(kTextExpel));
         m_rowParts[i] = {names[i], positions[i], changes[i], expels[i]};
     }
 

@@ -72,7 +72,8 @@ protected:
                                  .position = 4,
                                  .renown = 5,
                                  .donated = 90,
-                                 .location = "Away"}})));
+                                 .location = "Away",
+                                 .memo = "on a journey"}})));
     }
 
     std::vector<std::string> Names() const
@@ -342,6 +343,8 @@ TEST_F(Guild, AMemoIsCutToWholeCharactersAndCheckedFirst)
     const std::string korean(60, '\xB0');
     EXPECT_THAT(send("x" + korean), ElementsAre(head + "31" + ToHex(AsBytes("x" + korean.substr(0, 48)))));
     EXPECT_THAT(send("   "), ElementsAre(head + "00"));
+    ChooseInMenu(1, 2);
+    EXPECT_EQ(field.GetString(), "on a journey") << "it begins with what is there";
     EXPECT_THAT(send("a villain"), IsEmpty());
     EXPECT_THAT(send("say \"hello\""), IsEmpty());
     EXPECT_FALSE(g_pUIHandler->IsChatInputActive() || field.IsVisible());
