@@ -75,6 +75,14 @@ int Node::Int(std::string_view option, int fallback) const
     return Has(option) ? ToInt(Number(option, 0)) : fallback;
 }
 
+float Node::Above0(std::string_view option, float fallback) const
+{
+    const float number = Number(option, fallback);
+    if (!(number > 0))
+        Fail(fmt::format("{} must be greater than 0", option));
+    return number;
+}
+
 std::vector<float> Node::Numbers(std::string_view option, size_t count) const
 {
     std::vector<float> numbers;

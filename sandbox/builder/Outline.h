@@ -36,6 +36,8 @@ public:
     std::string Text(std::string_view option, std::string_view fallback = {}) const;
     float Number(std::string_view option, float fallback) const;
     int Int(std::string_view option, int fallback) const;
+    // A size or a step, which nothing can be divided into when it is 0.
+    float Above0(std::string_view option, float fallback) const;
     // Comma-separated. With a `count`, there must be that many, or one that stands for all.
     std::vector<float> Numbers(std::string_view option, size_t count = 0) const;
     Vector3 Vector(std::string_view option, Vector3 fallback) const;

@@ -193,6 +193,8 @@ public:
     }
 
 private:
+    static constexpr int kMaxDepth = 32;  // of definitions and files in each other
+
     struct Scope
     {
         Variables variables;
@@ -211,7 +213,7 @@ private:
 
             Node node = Instantiate(source, scope);
             if (node.keyword == "include")
-                Expand(Parse(FolderOf(source) / node.Argument(0)), scope, out);
+                Include(node, FolderOf(source), scope, out);
             else if (node.keyword == "set")
                 scope.variables[node.Argument(0)] = node.Argument(1);
             else if (node.keyword == "for")
@@ -242,6 +244,14 @@ private:
         return node;
     }
 
+    void Include(const Node& line, const std::filesystem::path& folder, Scope& scope, std::vector<Node>& out)
+    {
+        if (++m_depth > kMaxDepth)
+            line.Fail("the file includes itself");
+        Expand(Parse(folder / line.Argument(0)), scope, out);
+        --m_depth;
+    }
+
     // for NAME 0..3 7 word; an empty item is left out
     void Repeat(const Node& loop, const std::vector<Node>& body, Scope scope, std::vector<Node>& out)
     {
@@ -268,7 +278,6 @@ private:
     // A definition's arguments and options become variables; the call's other options go to the first line.
     void Call(Node& call, Scope scope, std::vector<Node>& out)
     {
-        constexpr int kMaxDepth = 32;
         const Node& definition = m_definitions.at(call.keyword);
         if (call.arguments.size() >= definition.arguments.size())
             call.Fail("too many arguments");

@@ -166,6 +166,9 @@ private:
             values[m_heading[i].column] =
                 i < cells.size() && !cells[i].empty() ? cells[i] : m_heading[i].usual;
 
+        if (m_table.Name() == std::string_view("tb_DropItem") && (values[1].empty() || values[1] == "0"))
+            throw LineError("whoever leaves something needs at least one entry, in the first column");
+
         ByteWriter out;
         for (size_t i = 0; i < columns.size(); ++i)
             WriteCell(out, columns[i], values[i]);

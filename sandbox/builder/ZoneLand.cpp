@@ -33,7 +33,8 @@ std::vector<Vector2> PlacesOf(const Node& line, size_t first)
 }
 
 ZoneLand::ZoneLand(const Node& zone)
-    : m_cells(zone.Int("cells", 128)), m_seed(zone.Int("seed", 1)), m_waterLevel(zone.Number("water", 0)),
+    : m_cells(ToInt(zone.Above0("cells", 128))), m_seed(zone.Int("seed", 1)),
+      m_waterLevel(zone.Number("water", 0)),
       m_heights(static_cast<size_t>(m_cells + 1) * (m_cells + 1), zone.Number("floor", 10)),
       m_ground(static_cast<size_t>(m_cells) * m_cells)
 {
@@ -100,7 +101,7 @@ void ZoneLand::Cover(Change change)
 void ZoneLand::RaiseHills(const Node& line)
 {
     const float height = line.Number("height", 5);
-    const float across = line.Number("across", 60);
+    const float across = line.Above0("across", 60);
     Reshape([&](Vector2 p, float& y) {
         y += height * Ramp(Noise(m_seed, p.x / across, p.y / across, 3), 0.25f, 0.85f);
     });

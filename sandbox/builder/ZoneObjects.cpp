@@ -56,7 +56,7 @@ void ZoneObjects::Plant(const Node& forest)
     constexpr float kWoodAcross = 70;
     constexpr float kSunk = 0.15f;
     const Node& kind = KindOf(forest);
-    const float spacing = forest.Number("spacing", 8);
+    const float spacing = forest.Above0("spacing", 8);
     const float share = forest.Number("share", 0.5f);
     const uint32_t seed = forest.Int("seed", 1);
 

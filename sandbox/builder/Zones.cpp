@@ -116,7 +116,7 @@ private:
                 WritePicture(alpha, true, [&](int x, int z) {
                     return WithAlpha(kWhite, ToChannel(m_land.CellAt(x, z).cover[layer]));
                 });
-            const float repeats = m_land.Extent() / m_layers[layer]->Number("across", 8);
+            const float repeats = m_land.Extent() / m_layers[layer]->Above0("across", 8);
             out.Text32(m_layers[layer]->Argument(0)).Text32(alpha).F32(repeats).F32(repeats).Zeros(70);
         }
 

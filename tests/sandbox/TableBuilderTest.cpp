@@ -56,6 +56,9 @@ TEST(TableBuilder, AMistakeNamesFileAndLine)
         platform::SaveFile("tables/tb_Message.tsv", source);
         EXPECT_THAT(BuildTables(), testing::HasSubstr(error));
     }
+    platform::SaveFile("tables/tb_Message.tsv", "");
+    platform::SaveFile("tables/tb_DropItem.tsv", "id\tentries0\tentries1\n1\t\t3001\n");
+    EXPECT_THAT(BuildTables(), testing::HasSubstr("tb_DropItem.tsv:2: "));
 }
 
 }  // namespace
