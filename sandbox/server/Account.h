@@ -133,6 +133,7 @@ struct Letter
     std::string text{};
     int64_t money = 0;
     std::vector<Item> items{};
+    bool read = false;
 };
 
 // A friend, or somebody whom the character has blocked.

@@ -248,7 +248,7 @@ void FightBack(Visit& visit, uint16_t sid, Figure& monster)
         monster.provoked = false;
     else if (here.DistanceTo(prey) > kMonsterReach)
     {
-        monster.walk = {here, prey.Towards(here, kMonsterReach / 2), kRunSpeed, now};
+        monster.walk = {here, prey.Towards(here, 0.9f * kMonsterReach), kRunSpeed, now};
         visit.Send(Movement(sid, monster));
     }
     else

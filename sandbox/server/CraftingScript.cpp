@@ -31,6 +31,7 @@ enum Sub : uint8_t
 
 constexpr uint16_t kTakesTool = 4121;
 constexpr uint16_t kNoOptionRoom = 6041;
+constexpr uint16_t kNoOption = 6045;
 constexpr int32_t kOre = 4003;
 constexpr uint8_t kFirstRune = 20;
 constexpr size_t kSafeUpgrades = 2;
@@ -182,22 +183,23 @@ void TakeStonesOut(Visit& visit, Fields& in)
     visit.Send(reply);
 }
 
-// False when the gear has no room for another.
-bool PutOption(Item& item, uint8_t option)
+void RequireOptionRoom(const Item& item)
 {
-    uint8_t& count = item.options[kOptionCountByte];
-    if (count >= Items().Number(item.id, "extraOptionSlots"))
-        return false;
-    item.options.at(kOptionCountByte + ++count) = option;
-    return true;
+    if (item.options[kOptionCountByte] >= Items().Number(item.id, "extraOptionSlots"))
+        throw Refusal(kNoOptionRoom);
+}
+
+void PutOption(Item& item, uint8_t option)
+{
+    RequireOptionRoom(item);
+    item.options.at(kOptionCountByte + ++item.options[kOptionCountByte]) = option;
 }
 
 void AddOption(Visit& visit, Fields& in)
 {
     const uint16_t slot = in.U16();
     const uint16_t rune = in.U16();
-    if (!PutOption(ItemIn(visit, slot), static_cast<uint8_t>(ItemIn(visit, rune).id)))
-        throw Refusal(kNoOptionRoom);
+    PutOption(ItemIn(visit, slot), static_cast<uint8_t>(ItemIn(visit, rune).id));
     ShowSlot(visit, slot);
     Take(visit, rune);
     visit.Send(ReplyTo(in));
@@ -220,13 +222,19 @@ void WorkOnSockets(Visit& visit, Sub sub, Fields& in)
     const uint16_t tool = in.U16();
     if (tool == 0)
         throw Refusal(kTakesTool);
+    if (sub == kOpenSocket)
+        RequireOptionRoom(item);
+    else if (item.options[kOptionCountByte] == 0)
+        throw Refusal(kNoOption);
     Pay(visit, SocketCost(item));
     UseUp(visit, tool);
     for (int left = sub == kOpenSocket ? 0 : 2; left > 0; --left)
         UseUp(visit, in.U16());
     in.TakeRest();  // the options that are to stay
 
-    if (sub != kOpenSocket || !PutOption(item, kFirstRune))
+    if (sub == kOpenSocket)
+        PutOption(item, kFirstRune);
+    else
         ChangeOptions(item, 1);
     Body reply = ReplyTo(in);
     visit.Send(PutItem(reply, slot, item));

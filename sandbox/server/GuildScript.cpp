@@ -194,12 +194,14 @@ Guild OtherGuild(int32_t id)
 {
     constexpr std::array<std::string_view, 4> kNames{"Mist", "Red Maple", "River Wind", "White Peak"};
     Guild guild{.id = id, .name = std::string(kNames[static_cast<size_t>(id) % kNames.size()])};
-    for (size_t i = 0; i < guild.mark.size(); i += 3)
+    // A white peak, from its foot upwards.
+    for (int pixel = 0; pixel < 16 * 16; ++pixel)
     {
-        const bool stripe = i / 3 % 16 / 4 % 2 == 0;
-        guild.mark[i] = stripe ? 230 : 60;
-        guild.mark[i + 1] = stripe ? 230 : static_cast<uint8_t>(50 * id);
-        guild.mark[i + 2] = stripe ? 230 : 140;
+        const bool isPeak = pixel / 16 + std::abs(2 * (pixel % 16) - 15) < 14;
+        uint8_t* const colour = &guild.mark[3 * static_cast<size_t>(pixel)];
+        colour[0] = isPeak ? 230 : 60;
+        colour[1] = isPeak ? 230 : static_cast<uint8_t>(50 * id);
+        colour[2] = isPeak ? 230 : 140;
     }
     return guild;
 }

@@ -49,6 +49,8 @@ void UseUp(Visit& visit, uint16_t slot)
 
 void Restore(Character& character, int32_t health, int32_t mana)
 {
+    if (std::min(health, character.hpLost) <= 0 && std::min(mana, character.mpLost) <= 0)
+        throw Refusal(kNotNeeded);
     character.hpLost = std::max(character.hpLost - health, 0);
     character.mpLost = std::max(character.mpLost - mana, 0);
 }

@@ -54,13 +54,14 @@ void List(Visit& visit)
     for (const Letter& letter : letters)
     {
         body.LongText(letter.title).LongText(letter.sender).I32(letter.id);
-        body.U8(letter.money != 0 || !letter.items.empty()).I32(kWeek).U8(0).U8(0);
+        body.U8(letter.money != 0 || !letter.items.empty()).I32(kWeek).U8(letter.read).U8(0);
     }
     visit.Send(body);
 }
 
-void Read(Visit& visit, const Letter& letter)
+void Read(Visit& visit, Letter& letter)
 {
+    letter.read = true;
     Body body = Reply(kRead);
     body.LongText(letter.title).LongText(letter.text).I64(letter.money).U8(0);
     body.LongText(letter.sender).U16(static_cast<uint16_t>(letter.items.size()));
@@ -172,7 +173,7 @@ void OnEventMail(Visit& visit, Fields& in)
 
 void Ring(Visit& visit)
 {
-    if (!visit.character.letters.empty())
+    if (!std::ranges::all_of(visit.character.letters, &Letter::read))
         visit.Send(Reply(kNewLetter));
 }
 

@@ -1,5 +1,6 @@
 // Quests.
 
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
@@ -131,6 +132,8 @@ void Reward(Visit& visit, const Task& task, int32_t potion)
     TakeAnywhere(visit, sample_item::kPelt, kPeltCount);
     Give(visit, {.id = potion, .count = kRewardPotions});
     Pay(visit, -kRewardMoney);
+    Tell(visit, fmt::format("You receive {} coins, and {} of these: {}.", kRewardMoney, kRewardPotions,
+                            Items().Text(potion, "name")));
     GainExperience(visit, kRewardExperience);
     visit.character.quests[task.id].state = Quest::kDone;
     ShowQuest(visit, task.id);

@@ -30,6 +30,7 @@ enum Outcome : uint16_t
     kNoMana = 6036,
     kStillLocked = 6042,
     kSoldAlready = 6043,
+    kNotNeeded = 6044,
     kLockedItem = 52000,
 };
 

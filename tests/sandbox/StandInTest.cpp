@@ -392,6 +392,7 @@ TEST_F(StandIn, KnowsAUseForWhateverIsSold)
                 kUsedOtherwise.Holds(row->kind) || (kMaterials.Holds(row->kind) && row->kind != kMixRecipe))
                 continue;
             Me().items[kSlot] = stand_in::NewItem(row->id);
+            Me().hpLost = Me().mpLost = 5;
             if (KindOf(row->kind).Is(item_trait::kBottle))
                 stand_in::SetCharge(Me().items[kSlot], 100);
             ByteWriter use = Request(Command::ItemAction, ItemSub::Use).I32(row->id).U16(kSlot).U8(0);
