@@ -12,7 +12,7 @@ using enum Figure::Kind;
 const std::vector<Figure> kValleyFigures = {
     {Monster, 2101, {232, 290}, 4},       {Monster, 2101, {226, 296}, 4},
     {Monster, 2101, {239, 297}, 4},       {Monster, 2001, {256, 186}, 8},
-    {Monster, 2003, {266, 122}, 15},      {Villager, 1001, {246, 238}},
+    {Monster, 2003, {174, 215}, 15},      {Villager, 1001, {246, 238}},
     {Villager, 1002, {257, 238}},         {Villager, 1003, {240, 221}},
     {Villager, 1004, {262, 222}},         {Villager, 1101, {284, 233}},
     {Player, 54, {243, 232}, 12, "Sora"}, {Player, 52, {267, 237}, 21, "Daon", "Herbs and ores"},
