@@ -104,13 +104,18 @@ public:
     // Also for callers that find a value senseless.
     void Fail()
     {
+        if (!m_failed)
+            m_failedAt = m_position;
         m_failed = true;
         m_position = m_bytes.size();
     }
     bool Failed() const { return m_failed; }
+    // Before the field that was missing or cut short, or behind a senseless one.
+    size_t FailedAt() const { return m_failedAt; }
 
 private:
     ByteSpan m_bytes;
     size_t m_position = 0;
+    size_t m_failedAt = 0;
     bool m_failed = false;
 };

@@ -8,6 +8,10 @@
 #include "net/PacketFields.h"
 #include "platform/Events.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 namespace
 {
 constexpr uint16_t kHead = 0x55AA;
@@ -36,6 +40,14 @@ void ShowText(int32_t id)
         g_pMsgMgr->ShowString(DisplayKind::Box, GetTableString(id));
 }
 }  // namespace
+
+void LogFailedBody(ByteSpan body, const ByteReader& in)
+{
+    // The rest may be a secret.
+    const ByteSpan name = body.first(std::min<size_t>(body.size(), 2));
+    WriteLog("CGameProc - packet {} of {} bytes is short or senseless: reading ended at byte {}",
+             fmt::format("{}", fmt::join(name, "/")), body.size(), in.FailedAt());
+}
 
 bool Send(const ByteWriter& request)
 {

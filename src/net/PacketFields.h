@@ -18,5 +18,8 @@ ByteWriter Request(Command command, Sub subCommand)
     return Request(command).U8(static_cast<uint8_t>(subCommand));
 }
 
+// Logs the body that `in` has failed to read. Whoever writes a server looks there first.
+void LogFailedBody(ByteSpan body, const ByteReader& in);
+
 // Sends over the current socket. False when there is none or it refused the request.
 bool Send(const ByteWriter& request);

@@ -40,6 +40,7 @@ void CPacketHandler::ProcessPacket(ByteReader& in)
     const int subject = row->subject ? row->subject(in) : kNoSid;
     if (IsMyPlayerSid(subject) || !CLifeEntityMgr::IsQueued(subject))
         return row->receive(in);
+    in.Seek(0);
     const ByteSpan body = in.Take(in.Remaining());
     CLifeEntityMgr::QueueNews(subject, {Bytes(body.begin(), body.end()), row->receive});
 }

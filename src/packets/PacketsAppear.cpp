@@ -490,9 +490,10 @@ void RecvEntity(ByteReader& in)
 // Loading a player is costly, so a crowd is let in one by one.
 void QueuePlayer(ByteReader& in)
 {
+    in.Seek(0);
     const ByteSpan body = in.Take(in.Remaining());
     ByteReader start(body);
-    start.Skip(sizeof(ViewSub));
+    start.Skip(sizeof(Command) + sizeof(ViewSub));
     CLifeEntityMgr::QueueRaw(start.U16(), {Bytes(body.begin(), body.end()), ReadPlayerInView});
 }
 }  // namespace

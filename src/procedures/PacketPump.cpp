@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "net/Command.h"
 #include "net/GameSocket.h"
+#include "net/PacketFields.h"
 
 #include <lzf.h>
 
@@ -95,6 +96,5 @@ void CGameProc::HandleBody(ByteSpan body)
     if (!body.empty())
         ProcessPacket(in);
     if (body.empty() || in.Failed())
-        WriteLog("CGameProc - packet {} of {} bytes is short or senseless", ByteReader(body).U8(),
-                 body.size());
+        LogFailedBody(body, in);
 }

@@ -394,7 +394,8 @@ TEST(Journey, LogInShowsAnyServerList)
 
     client.Receive("0003 0100 0100 0000 01 'A' 0100 0100");
     EXPECT_EQ(g_ServerGroups.size(), 3u) << "a short list changes nothing";
-    EXPECT_TRUE(client.Log().Contains("short or senseless"));
+    EXPECT_TRUE(
+        client.Log().Contains("packet 0/3 of 14 bytes is short or senseless: reading ended at byte 14"));
 
     client.TakeRequests();
     client.Click("Button_Group3");

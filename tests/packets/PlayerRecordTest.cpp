@@ -13,6 +13,8 @@
 #include "packets/PacketHandler.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/CharacterBodies.h"
+#include "tests/support/Hex.h"
+#include "tests/support/LogCapture.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
@@ -381,4 +383,13 @@ TEST(PlayerRecord, LetsNothingPassThatThePlayerDoesMeanwhile)
     world.RunFor(0.3f);
     Show(world, {}, kVeteran);
     EXPECT_EQ(g_pLifeEntityMgr->FindPlayer(kVeteran)->GetMotion(), Motion::Stand);
+}
+
+TEST(PlayerRecord, ThatIsCutShortIsLoggedWithThePlaceWhereItEnds)
+{
+    TestWorld world;
+    const LogCapture log;
+    Give(Hex("21 01 0900 01000000 01 0000"));
+    world.Frames();
+    EXPECT_TRUE(log.Contains("packet 33/1 of 11 bytes is short or senseless: reading ended at byte 9"));
 }

@@ -95,7 +95,7 @@ public:
 
     struct RawPacket
     {
-        Bytes body;
+        Bytes body;  // from its command on
         void (*receive)(ByteReader& in);
     };
     // What brings the player into view or takes it away.

@@ -4,6 +4,7 @@
 #include "base/Prefetch.h"
 #include "engine/character/CharacterCaches.h"
 #include "engine/world/J8Terrain.h"
+#include "net/PacketFields.h"
 #include "settings/OptionMgr.h"
 #include "world/GameBoards.h"
 #include "world/GameEng.h"
@@ -61,9 +62,10 @@ void ServeRawRecord()
     for (const CLifeEntityMgr::RawPacket& packet : record.packets)
     {
         ByteReader in(packet.body);
+        in.Skip(sizeof(Command));
         packet.receive(in);
         if (in.Failed())
-            WriteLog("A queued player's packet of {} bytes is short or senseless", packet.body.size());
+            LogFailedBody(packet.body, in);
     }
 }
 
