@@ -164,7 +164,8 @@ void CGameProcMain::TickScenery()
     else
     {
         // What stands between the eye and the player turns half transparent.
-        m_zone->shapes->SetViewBlockDistance(camera.GetEye().Distance(position));
+        m_zone->shapes->SetViewBlockDistance(camera.GetEye().Distance(position),
+                                             m_session->player->GetHeight());
         m_zone->shapes->UpdateStreaming(s_pEng->IsPlayingPath() ? &camera.GetEye() : &position);
         m_zone->grass->UpdateWindow(m_zone->terrain->GetFocusVertex());
     }

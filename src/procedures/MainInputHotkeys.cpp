@@ -238,7 +238,9 @@ void MainInput::ActionHotkeys()
         if (g_pLifeEntityMgr->GetTargetSID() != kNoSid && !(me.IsMotionLocked() && isSkillWaiting))
             AttackOrTakeStance();
     }
-    // In mid-leap one can look for the next foe.
+    // One looks for the next foe in mid-blow, too, as a click chooses one there.
+    if (Pushed(Hotkey::NextTarget))
+        SelectNextTarget();
     if (me.IsMotionLocked() && !me.IsLeaping())
         return;
     if (Pushed(Hotkey::WeaponSwap))
@@ -246,8 +248,6 @@ void MainInput::ActionHotkeys()
     const bool meditating = IsMeditationMotion(me.GetMotion());
     if (Pushed(Hotkey::DrawWeapon) && !meditating && !me.IsBusy())
         me.ToggleStance();
-    if (Pushed(Hotkey::NextTarget))
-        SelectNextTarget();
     if (Pushed(Hotkey::PartyMenu))
         TogglePartyMenu();
     if (Pushed(Hotkey::MoveMode))

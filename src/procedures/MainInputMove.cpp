@@ -110,6 +110,32 @@ Vector3 LastOpenPointAhead(const Vector3& start, const Vector3& direction, float
     return last;
 }
 
+// Where the way straight on ends, another one may lead further ahead: along a fence, a wall or a bank.
+Vector3 FurthestPointAhead(const Vector3& start, const Vector3& direction, float distance)
+{
+    constexpr float kWidest = ToRadians(65);
+    constexpr float kStep = ToRadians(5);
+    constexpr float kLookAside = 10;
+    constexpr float kShortestAside = 6;  // or it only leads slantwise at the wall
+    Vector3 furthest = LastOpenPointAhead(start, direction, distance);
+    float way = (furthest - start).Dot(direction) + kTileSize / 2;
+    for (float angle = kStep; angle < kWidest + kStep / 2; angle += kStep)
+    {
+        for (const float turn : {-angle, angle})
+        {
+            const Vector3 aside = direction * Matrix44::RotationY(turn);
+            const Vector3 point = LastOpenPointAhead(start, aside, kLookAside);
+            const float ahead = (point - start).Dot(direction);
+            if (ahead > way && point.FlatDistance(start) >= kShortestAside)
+            {
+                furthest = point;
+                way = ahead;
+            }
+        }
+    }
+    return furthest;
+}
+
 uint8_t FlagsForKeyboard(MoveMode mode)
 {
     switch (mode)
@@ -130,14 +156,15 @@ bool MainInput::MayUseMoveKeys()
            !me.m_bMeditating && !me.m_classChange.presenting && !me.HasBuffFlag();
 }
 
-// A held key asks again once a second, or just before the walk that it has asked for would end.
+// A held key asks again once a second, or just before the walk that it has asked for would end, and after
+// that.
 bool MainInput::IsMoveKeyDue() const
 {
     const TimePoint now = GetElapsedTime();
     const CMoveController& mover = g_pMyPlayer->Mover();
-    const bool isAboutToEnd = g_pMyPlayer->m_move.purpose == MovePurpose::Plain && mover.IsMoving(now) &&
-                              !mover.IsMoving(now + 2 * g_fFrameTime);
-    return now - m_fMoveKeyTime >= (isAboutToEnd ? kReportSeconds / 2 : kReportSeconds);
+    const bool ends = g_pMyPlayer->m_move.purpose == MovePurpose::Plain && !g_pMyPlayer->AwaitsAnswer() &&
+                      !mover.IsMoving(now + 2 * g_fFrameTime);
+    return now - m_fMoveKeyTime >= (ends ? kReportSeconds / 2 : kReportSeconds);
 }
 
 void MainInput::KeyboardMove()
@@ -177,7 +204,8 @@ void MainInput::KeyboardMove()
     const bool isWalk =
         HasTileFlags(GridCell::Of(start), kWalkable) && HasTileFlags(GridCell::Of(point), kWalkable);
     if ((isWalk || me.m_runLevel < RunLevel::Middle) && IsOutOfTheWay(start, point))
-        point = LastOpenPointAhead(start, direction, distance);
+        point = keys != 0 ? FurthestPointAhead(start, direction, distance)
+                          : LastOpenPointAhead(start, direction, distance);
     if ((keys != 0 && GridCell::Of(point) == GridCell::Of(start)) || !g_pTerrain->IsInside(point.x, point.z))
         return;
 

@@ -140,7 +140,7 @@ private:
     void PlaceCamera(const Vector3& playerHead);
     bool PlaceOnPath();
     void PlaceAround(const Vector3& target, float yaw, float pitch, float distance);
-    void KeepBeforeWalls(Vector3& eye, const Vector3& target, float distance);
+    void KeepBeforeWalls(Vector3& eye, const Vector3& target);
     float FindClearPitch(const Vector3& target, float yaw, float pitch, float distance) const;
     bool SeesPlayer(const Vector3& eye, const Vector3& head) const;
     Vector3 ShakeOffset();

@@ -32,6 +32,10 @@ constexpr float kFollowRate = 2.5f;
 constexpr float kHeadRate = 5;   // the same for the height of the player's head
 constexpr float kGlideRate = 5;  // and for the way back that a wall has left free
 
+// However near a wall is. The near plane cuts that away, and would cut into the player if the eye came
+// nearer.
+constexpr float kLeastRoom = 1.3f;
+
 constexpr float kDialogueDistance = 3.5f;
 constexpr float kCloseUpDistance = 6.0f;
 constexpr float kFocusPitch = ToRadians(8);
@@ -111,7 +115,7 @@ void CGameEng::PlaceAround(const Vector3& target, float yaw, float pitch, float 
     const float clearPitch = FindClearPitch(target, yaw, pitch, distance);
     m_heldUp = clearPitch - pitch;
     Vector3 eye = EyeAround(target, yaw, clearPitch, distance);
-    KeepBeforeWalls(eye, target, distance);
+    KeepBeforeWalls(eye, target);
     if (m_obstacles.keepAboveGround)
         m_obstacles.keepAboveGround(eye, kGroundClearance);
 
@@ -123,19 +127,19 @@ void CGameEng::PlaceAround(const Vector3& target, float yaw, float pitch, float 
     m_camera.SetVectors(eye + shake, target + shake, kUp);
 }
 
-// Brings the eye in at once, and lets it glide out again.
-void CGameEng::KeepBeforeWalls(Vector3& eye, const Vector3& target, float distance)
+// Brings the eye in at once, and lets it glide out again. Only the player turns it.
+void CGameEng::KeepBeforeWalls(Vector3& eye, const Vector3& target)
 {
+    const float distance = eye.Distance(target);
+    const Vector3 direction = (eye - target).Normalized();
+    Vector3 beforeWall = eye;
     if (m_obstacles.keepBeforeWalls)
-        m_obstacles.keepBeforeWalls(eye, target);
+        m_obstacles.keepBeforeWalls(beforeWall, target);
 
-    const float room = eye.Distance(target);
-    const float byWall = std::max(0.0f, distance - room);
-    m_heldBack = std::min(m_heldBack, distance) * std::exp(-kGlideRate * g_fFrameTime);
-    if (m_heldBack > byWall)
-        eye = target + (eye - target) * ((distance - m_heldBack) / room);
-    else
-        m_heldBack = byWall;
+    const float room = std::max((beforeWall - target).Dot(direction), kLeastRoom);
+    m_heldBack =
+        std::max(distance - room, std::min(m_heldBack, distance) * std::exp(-kGlideRate * g_fFrameTime));
+    eye = target + direction * (distance - m_heldBack);
 }
 
 // Tilts the view down until the target can be seen. The eye comes no nearer by that: pushed up by the ground,

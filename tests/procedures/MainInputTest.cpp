@@ -142,6 +142,40 @@ TEST(MainInput, AHeldKeyLeadsUpToTheWaterAndNotToTheBridge)
     }
 }
 
+TEST(MainInput, AHeldKeyLeadsAlongAFenceUnlessItLeadsStraightAtIt)
+{
+    TestWorld world;
+    const Vector3 start = GridCellCentre(g_pMyPlayer->GetPosition());
+    const GridCell fence = GridCell::Of(start + Vector3{0, 0, 6});
+    for (int x = -30; x <= 30; ++x)
+        for (int z = -3; z <= 30; ++z)
+            g_pTerrain->SetTileFlags(fence.x + x, fence.z + z, z == 0 ? 0 : tile_flag::kWalkable);
+
+    struct
+    {
+        float speed;
+        float degrees;  // beside the way straight at it
+        bool leadsOn;
+    } const cases[] = {{4, 0, false}, {4, 45, true},  {8, 0, false},  {8, 15, false},
+                       {8, 45, true}, {8, -60, true}, {16, 0, false}, {16, 45, true}};
+    for (const auto& [speed, degrees, leadsOn] : cases)
+    {
+        SCOPED_TRACE(testing::Message() << degrees << " degrees at " << speed);
+        g_pMyPlayer->SetSpeeds(speed, speed);
+        g_pMyPlayer->Teleport(start);
+        g_pGameEng->SetYaw(ToRadians(degrees) + kPi);
+        world.Frames();
+        world.KeyDown(Key::W);
+        world.RunFor(2.5);
+        const float before = g_pMyPlayer->GetPosition().x;
+        world.RunFor(1);
+        const float sideways = (g_pMyPlayer->GetPosition().x - before) * (degrees < 0 ? -1 : 1);
+        EXPECT_EQ(sideways > 0.8f * speed, leadsOn) << sideways;
+        world.KeyUp(Key::W);
+        world.RunFor(1);
+    }
+}
+
 TEST(MainInput, AHeldKeyLeadsOntoAHighBridge)
 {
     TestWorld world;

@@ -59,7 +59,7 @@ TEST_F(GameEng, ZoomAndTiltStayWithinTheirLimits)
     }
 }
 
-TEST_F(GameEng, FollowingBringsTheEyeBehindThePlayerAndObstaclesMoveIt)
+TEST_F(GameEng, FollowingBringsTheEyeBehindThePlayerAndTheGroundLiftsIt)
 {
     facing = Quaternion::RotationAxis({0, 1, 0}, -kPi / 2);
     for (int frame = 0; frame < 50; ++frame)
@@ -70,11 +70,30 @@ TEST_F(GameEng, FollowingBringsTheEyeBehindThePlayerAndObstaclesMoveIt)
     EXPECT_LT(Eye().x, kPlayer.x - 5);
     EXPECT_NEAR(Eye().z, kPlayer.z, 0.01);
 
-    engine.SetObstacles(
-        {.keepAboveGround = [](Vector3& eye, float clearance) { eye.y = 50 + clearance; },
-         .keepBeforeWalls = [](Vector3& eye, const Vector3& target) { eye.x = target.x - 1; }});
+    engine.SetObstacles({.keepAboveGround = [](Vector3& eye, float clearance) { eye.y = 50 + clearance; }});
     Frame();
-    EXPECT_TRUE(Eye().IsNear({99, 51, 200}, 0.01f));
+    EXPECT_EQ(Eye().y, 51);
+}
+
+TEST_F(GameEng, AWallAsideOfThePlayerBringsTheEyeInAndDoesNotTurnIt)
+{
+    constexpr float kWall = kPlayer.x + 1;
+    const auto keepBeforeWall = [](Vector3& eye, const Vector3& target) {
+        if (eye.x > kWall)
+            eye = Lerp(target, eye, (kWall - target.x) / (eye.x - target.x)) - Vector3{1, 0, 0};
+    };
+    for (float turned = 0; turned < kTwoPi; turned += 0.1f)
+    {
+        engine.SetObstacles({});
+        Frame(10);
+        const Vector3 direction = (Eye() - kHead).Normalized();
+        engine.SetObstacles({.keepBeforeWalls = keepBeforeWall});
+        Frame();
+        EXPECT_TRUE((Eye() - kHead).Normalized().IsNear(direction, 0.001f)) << turned;
+        EXPECT_GT(Eye().Distance(kHead), 1.2f) << turned;
+        EXPECT_LT(Eye().x, kWall + 0.5f) << turned;
+        engine.Turn(0.1f);
+    }
 }
 
 TEST_F(GameEng, TheEyeLooksOverABankThatWouldHideThePlayer)

@@ -29,7 +29,7 @@ void CJ8ShapePart::Release()
 {
     m_meshes.clear();
     m_zoneValues = {};
-    m_viewBlockDistance = 0;
+    m_viewBlockDistance = m_viewBlockHeight = 0;
     m_alpha = 0;
     m_enabled = true;
     m_culled = m_inView = m_blocking = m_alwaysDrawn = false;
@@ -154,7 +154,7 @@ void CJ8ShapePart::Tick(float frame)
 
     m_inView = true;
     // A crown may reach before what its trunk stands behind.
-    m_blocking = distance - m_radius * scale < m_viewBlockDistance && HidesScreenCenter();
+    m_blocking = distance - m_radius * scale < m_viewBlockDistance && HidesPlayer();
     for (CJ8ShapePartMesh& mesh : m_meshes)
     {
         mesh.SetBlocking(m_blocking);
@@ -189,12 +189,17 @@ bool CJ8ShapePart::IsOutOfSight(float distance, float scale) const
            g_CameraState.IsOutOfView(GetWorldCenter(), radius);
 }
 
-bool CJ8ShapePart::HidesScreenCenter()
+// From the head down to the knees. A fence may stand before the feet.
+bool CJ8ShapePart::HidesPlayer() const
 {
-    const gfx::Viewport& viewport = g_CameraState.viewport;
-    Vector3 hit;
-    return Pick(false, viewport.width / 2, viewport.height / 2, &hit) != kMissed &&
-           g_CameraState.eye.Distance(hit) < m_viewBlockDistance;
+    const Vector3& eye = g_CameraState.eye;
+    const auto hides = [&](float share) {
+        const Vector3 point = g_CameraState.lookAt - Vector3{0, m_viewBlockHeight * share, 0};
+        Vector3 hit;
+        return PickRay(false, eye, (point - eye).Normalized(), &hit, nullptr) != kMissed &&
+               eye.Distance(hit) < m_viewBlockDistance;
+    };
+    return hides(0) || hides(0.4f) || hides(0.8f);
 }
 
 void CJ8ShapePart::Render() const

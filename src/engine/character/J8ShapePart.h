@@ -59,8 +59,13 @@ public:
     float GetAlpha() const { return m_alpha; }
     void SetAlpha(float alpha) { m_alpha = alpha; }
 
-    // This near to the eye, a part that covers the middle of the screen turns half transparent.
-    void SetViewBlockDistance(float distance) { m_viewBlockDistance = distance; }
+    // This near to the eye, a part that covers the middle of the screen turns half transparent, and so does
+    // one that covers what stands that high below it.
+    void SetViewBlockDistance(float distance, float height = 0)
+    {
+        m_viewBlockDistance = distance;
+        m_viewBlockHeight = height;
+    }
     bool IsBlocking() const { return m_blocking; }
 
     const ZoneValues& GetZoneValues() const { return m_zoneValues; }
@@ -70,12 +75,13 @@ public:
 
 private:
     bool IsOutOfSight(float distance, float scale) const;
-    bool HidesScreenCenter();
+    bool HidesPlayer() const;
 
     const CJ8Transform* m_owner = nullptr;
     std::vector<CJ8ShapePartMesh> m_meshes;
     ZoneValues m_zoneValues;
     float m_viewBlockDistance = 0;
+    float m_viewBlockHeight = 0;
     float m_alpha = 0;
     bool m_enabled = true;
     bool m_culled = false;

@@ -167,7 +167,7 @@ void CJ8ShapeMgr::FadeInGathered()
     {
         if (part->IsAlwaysDrawn())
             continue;
-        part->SetViewBlockDistance(m_fViewBlockDistance);
+        part->SetViewBlockDistance(m_fViewBlockDistance, m_viewBlockHeight);
         TickAndList(*part);
     }
     for (CJ8Shape* object : m_objects.found)

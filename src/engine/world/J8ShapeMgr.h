@@ -51,7 +51,11 @@ public:
     // The frame (J8ShapeMgr.cpp)
 
     void SetViewRange(float range) { m_fViewRange = range; }
-    void SetViewBlockDistance(float distance) { m_fViewBlockDistance = distance; }
+    void SetViewBlockDistance(float distance, float height = 0)
+    {
+        m_fViewBlockDistance = distance;
+        m_viewBlockHeight = height;
+    }
     // Events sway away from here. Each update sets it too.
     void SetCenter(const Vector3& center) { m_vCenter = center; }
 
@@ -184,6 +188,7 @@ private:
     Vector3 m_vCenter;
     float m_fViewRange = 196;
     float m_fViewBlockDistance = 0;
+    float m_viewBlockHeight = 0;
     int m_currentEvent = ZonePickResult::kNoPart;
     std::function<void(int percent)> m_showProgress;
 };

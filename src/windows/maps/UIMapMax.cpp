@@ -9,6 +9,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/maps/MapArrow.h"
+#include "windows/shell/UIGameInfo.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/Dungeon.h"
@@ -175,6 +176,12 @@ bool CUIMapMax::WalkTo(Point pixel)
     // The hunter goes its own way.
     if (g_AutoHunt.running)
         return Refuse(kMessageNotDuringHunt);
+    // Whoever sits stands up first, as by a click on the ground.
+    if (g_pMyPlayer->m_bMeditating)
+    {
+        CUIGameInfo::RequestModeToggle();
+        return true;
+    }
     const ZoneTableRow* zone = GetCurrentZone();
     if (!zone || m_image->GetRegion().IsEmpty())
         return false;

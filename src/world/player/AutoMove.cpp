@@ -47,7 +47,12 @@ bool CAutoMove::AutoMoveTo(const Vector3& goal)
         return false;
     if (!m_pathFollower)
         return true;
+    // A second click on the same place delays nothing.
+    const bool isAlone = m_me.m_click.command == ClickCommand::None && !m_me.m_attack.repeats;
+    if (IsAutoMoving() && GridCell::Of(goal) == m_goal && !IsDelayed() && IsOnItsWay() && isAlone)
+        return true;
 
+    m_goal = GridCell::Of(goal);
     StopAutoMove();
     StopBody();
     m_me.m_attack.repeats = false;

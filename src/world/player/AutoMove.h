@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "world/movement/GridCell.h"
 
 #include <memory>
 #include <optional>
@@ -36,6 +37,7 @@ private:
     void StopBody();
 
     CMyPlayer& m_me;
+    GridCell m_goal;
     std::unique_ptr<CPathFollower> m_pathFollower;
     std::optional<Vector3> m_legEnd;  // once there is a route
 };

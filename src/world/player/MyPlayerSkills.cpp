@@ -70,6 +70,11 @@ TargetType TargetTypeOf(const SkillTableRow& skill)
     return static_cast<TargetType>(skill.targetType);
 }
 
+bool IsInPeace(const CMyPlayer& me)
+{
+    return !me.m_duel.running && IsInSafeZone(me.GetPosition());
+}
+
 uint8_t WeaponCodeOf(const CMyPlayer& me)
 {
     const bool isArmed = me.m_attackKind != AttackKind::Unarmed || GetClassLine(me.m_iClass) == kCasterLine;
@@ -167,9 +172,15 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     if (!m_bCombatStance)
         ToggleStance();
 
-    // The player does not walk up to a target that it has not chosen itself.
+    // A villager is nobody to fight, and where one may not fight there is nobody to pick. The player does not
+    // walk up to a target that it has not chosen itself.
     CLifeEntityMgr& characters = *g_pLifeEntityMgr;
-    const bool picksTarget = characters.GetTargetSID() < 0 && skill->autoTarget != 0;
+    const bool isAttack = TargetTypeOf(*skill) == TargetType::Enemy;
+    const CLifeEntity* chosen = characters.Find(characters.GetTargetSID());
+    const bool isVillager = chosen && chosen->IsNpc() && !chosen->HasCamp();
+    const bool picksTarget = skill->autoTarget != 0 &&
+                             (characters.GetTargetSID() < 0 || (isAttack && isVillager)) &&
+                             !(isAttack && IsInPeace(*this));
     if (picksTarget && !characters.SelectNearestTarget(TargetSearch::Enemy))
         characters.SelectNearestTarget(TargetSearch::Any);
     if (CLifeEntity* target = FindCombatant(characters.GetTargetSID()))
@@ -313,11 +324,11 @@ bool CMyPlayer::ChooseSkillTarget(bool automatic)
     if (m_pSkill->statCode == skill_code::kCommandPet && !HasSummonedPet())
         return Refuse(kMsgNeedsSummonedPet);
     if (m_skillInHand.targetSid == kNoSid)
-        return false;
+        return type == TargetType::Enemy && IsInPeace(*this) && Refuse(kMsgNotInSafeZone);
 
     const TargetVerdict verdict = ClassifyTarget(m_skillInHand.targetSid, type);
     const bool wouldFight = verdict == TargetVerdict::Allowed && type == TargetType::Enemy;
-    if ((verdict == TargetVerdict::Refused || wouldFight) && !m_duel.running && IsInSafeZone(GetPosition()))
+    if ((verdict == TargetVerdict::Refused || wouldFight) && IsInPeace(*this))
         return Refuse(kMsgNotInSafeZone);
     return verdict != TargetVerdict::Refused && FindCombatant(m_skillInHand.targetSid);
 }

@@ -111,6 +111,14 @@ TEST_F(Shapes, PartTurnsTranslucentOnlyWhileItHidesThePlayer)
     TickBy(part, 1);
     EXPECT_EQ(part.Meshes()[0].GetRenderFlags(), 0x44u) << "the player stands before it";
 
+    Look({6, 6, -6}, {1, 6, 0});
+    for (const float height : {0.0f, 6.0f})
+    {
+        part.SetViewBlockDistance(20, height);
+        TickBy(part, 1);
+        EXPECT_EQ(part.IsBlocking(), height > 0) << "only the head is free";
+    }
+
     // The part of a shape is not asked whether it hides anybody.
     ASSERT_TRUE(LoadFields(part, ShapePart({SubMesh(0x2001)})));
     EXPECT_EQ(part.Meshes()[0].GetRenderFlags(), 0u) << "it was saved while it hid the player";

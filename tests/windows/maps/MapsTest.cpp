@@ -23,6 +23,7 @@
 #include "windows/quest/UISurvey.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIClock.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
@@ -128,6 +129,12 @@ TEST_F(Maps, AClickOnTheLargeMapSendsThePlayerThere)
     EXPECT_FALSE(click());
     EXPECT_THAT(messages.Take(), testing::ElementsAre("Stop the hunt first."));
     g_AutoHunt.running = false;
+    CUIGameInfo::RequestModeToggle();
+    world.RunFor(3);
+    ASSERT_TRUE(g_pMyPlayer->m_bMeditating);
+    EXPECT_FALSE(click());
+    EXPECT_FALSE(g_pMyPlayer->m_bMeditating) << "it stands up";
+    world.RunFor(3);
     EXPECT_TRUE(click());
     EXPECT_TRUE(world.RunUntil(
         [] {

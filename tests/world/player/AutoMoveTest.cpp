@@ -37,12 +37,33 @@ TEST_F(AutoMove, ALongRunTurnsWhereNobodyCouldLeap)
 TEST_F(AutoMove, ALongWalkCanBeginInTheMiddleOfAnother)
 {
     const Vector3 goal = world.Near(-18, 60);
-    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(goal));
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(world.Near(-18, 55)));
     world.RunFor(2);
     world.GetClock().Advance(0.6);  // the body has yet to follow into the next tile
     ASSERT_TRUE(me.m_autoMove.AutoMoveTo(goal));
     world.RunFor(25);
     EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+}
+
+TEST_F(AutoMove, ClicksOnTheSamePlaceDelayNoLongWalk)
+{
+    const Vector3 start = me.GetPosition();
+    float once = 0;
+    for (const bool again : {false, true})
+    {
+        me.Teleport(start);
+        for (int frame = 0; frame < 150; ++frame)
+        {
+            if (frame == 0 || (again && frame % 5 == 0))
+                ASSERT_TRUE(me.m_autoMove.AutoMoveTo(world.Near(-18, 60)));
+            world.Frames();
+        }
+        const float way = me.GetPosition().FlatDistance(start);
+        EXPECT_GE(way, once);
+        EXPECT_GT(way, 10);
+        once = way;
+        me.m_autoMove.StopAutoMove();
+    }
 }
 
 TEST_F(AutoMove, AnyOtherOrderEndsALongWalk)

@@ -286,20 +286,28 @@ TEST_F(MyPlayerOrders, AClickOnItsOwnTileDuringABlowEndsNoFight)
     EXPECT_TRUE(me.m_attack.repeats);
 }
 
-TEST_F(MyPlayerOrders, WhoFightsOnUsesTheSkillThatWaitsOnWhoIsClickedMeanwhile)
+TEST_F(MyPlayerOrders, WhoFightsOnUsesTheSkillThatWaitsOnWhoIsChosenMeanwhile)
 {
     constexpr int kNext = kFoe + 1;
     AddFoe(kFoe, 2, 2);
     AddFoe(kNext, -2, 2);
     me.Teleport(GridCellCentre(me.GetPosition()));
     world.Frames(2);
-    g_pLifeEntityMgr->SelectTarget(kFoe);
-    BeginBlow();
-    ASSERT_EQ(me.UseSkill(kWillowCut), SkillResult::Waiting);
-    world.Click(ProjectToScreen(g_pLifeEntityMgr->Find(kNext)->GetMidPos()).value().point);
-    world.Press(platform::Key::Space);
-    world.RunFor(3);
-    EXPECT_THAT(world.TakeRequests("42"), ElementsAre(HasSubstr("224E")));
+    for (const bool byKey : {false, true})
+    {
+        SCOPED_TRACE(byKey ? "by Tab" : "by a click");
+        me.ResetToStand();
+        g_pLifeEntityMgr->SelectTarget(kFoe);
+        BeginBlow();
+        ASSERT_EQ(me.UseSkill(kWillowCut), SkillResult::Waiting);
+        if (byKey)
+            world.Press(platform::Key::Tab);
+        else
+            world.Click(ProjectToScreen(g_pLifeEntityMgr->Find(kNext)->GetMidPos()).value().point);
+        world.Press(platform::Key::Space);
+        world.RunFor(3);
+        EXPECT_THAT(world.TakeRequests("42"), ElementsAre(HasSubstr("224E")));
+    }
 }
 
 TEST_F(MyPlayerOrders, EachPressOfTheAttackKeyStrikesOnceInAnyShape)

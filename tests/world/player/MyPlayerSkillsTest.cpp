@@ -28,6 +28,34 @@ TEST_F(MyPlayerSkills, WalksIntoRangeAndNamesEverybodyInTheArea)
     EXPECT_THAT(world.TakeRequests("42"), ElementsAre(EndsWith("224E02224E214E")));
 }
 
+TEST_F(MyPlayerSkills, ASkillPicksAFoeBesideAVillagerAndNobodyWhereOneMayNotFight)
+{
+    constexpr int kElder = kFoe + 1;
+    AddFoe(kFoe, 2, 0);
+    world.AddNpc(kElder, 1001, world.Near(-2, 0), kNoCamp);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    struct
+    {
+        bool safe;
+        int selected;
+        SkillResult result;
+        int target;
+    } const cases[] = {
+        {true, kNoSid, SkillResult::Refused, kNoSid},
+        {true, kElder, SkillResult::Refused, kElder},
+        {false, kElder, SkillResult::Sent, kFoe},
+    };
+    for (const auto& [safe, selected, result, target] : cases)
+    {
+        SCOPED_TRACE(testing::Message() << safe << " " << selected);
+        uint8_t& flags = TileAt(me.GetPosition()).flags;
+        flags = safe ? flags | tile_flag::kSafeZone : flags & ~tile_flag::kSafeZone;
+        g_pLifeEntityMgr->SelectTarget(selected);
+        EXPECT_EQ(me.UseSkill(kWillowCut), result);
+        EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), target);
+    }
+}
+
 TEST_F(MyPlayerSkills, ASkillRefusedAtTheEndOfItsApproachLeavesThePlayerFree)
 {
     AddFoe(kFoe, 20, 0);
