@@ -140,8 +140,8 @@ void ZoneObjects::AddBox(const Vector3& size, const Matrix44& world)
 }
 
 // The slopes end at the walls: whoever walked under the eaves would be lifted onto them. The eaves have only
-// an underside and an upright edge, which keep a camera out of them. The edge reaches lower, since a camera
-// that meets the underside drops almost to the ground.
+// an underside and an upright edge, which keep a camera out of them if the house stops it. The edge reaches
+// lower, since a camera that meets the underside drops almost to the ground.
 void ZoneObjects::AddRoof(const Vector3& box, const Roof& roof, const Matrix44& world)
 {
     constexpr float kBelowEaves = 0.6f;
