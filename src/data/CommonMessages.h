@@ -17,6 +17,7 @@ inline constexpr int32_t kMessageNoMaterials = 4100;
 inline constexpr int32_t kMessageDoNotGoTogether = 4101;
 inline constexpr int32_t kMessageRankTooLow = 4102;
 inline constexpr int32_t kMessageBrokenOff = 4106;
+inline constexpr int32_t kMessageAskMeltStones = 4204;
 inline constexpr int32_t kMessageServiceTooExpensive = 4303;
 inline constexpr int32_t kMessageNeedsFreePlaces = 4305;
 inline constexpr int32_t kMessageOfficialsOnly = 8040;

@@ -13,6 +13,7 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
+#include "ui/Attention.h"
 #include "ui/Question.h"
 #include "windows/community/UIMunpa_Create.h"
 #include "windows/crafting/UIItemChangeDress.h"
@@ -435,6 +436,7 @@ void ShowQuestText(const Dialogue& dialogue)
     AddAnswers(dialogue, std::bind_front(&CUIQuestText::AddReply, &text));
     text.LayoutForReplies(static_cast<int>(dialogue.answers.size()));
     text.SetVisible(true);
+    g_Attention.Renew(text);
     if (UI().GetInventory()->IsVisible())
         UI().GetInventory()->Dock(text);
 }

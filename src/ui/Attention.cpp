@@ -11,6 +11,7 @@
 namespace
 {
 constexpr float kReadingSeconds = 0.5f;
+constexpr float kLongestReading = 2;
 constexpr float kTypingPause = 1;
 
 constexpr Key kAnswerKeys[] = {Key::Enter, Key::KeypadEnter, Key::Escape};
@@ -106,9 +107,10 @@ void Attention::Renew(CJ8UIBase& window)
 
 void Attention::Renew(CJ8UIBase& window, bool byItself, bool mustBeRead)
 {
-    const TimePoint readAt = GetElapsedTime() + (mustBeRead ? kReadingSeconds : 0);
+    const TimePoint now = GetElapsedTime();
+    const TimePoint readAt = now + (mustBeRead ? kReadingSeconds : 0);
     std::erase_if(m_news, [&](const News& news) { return !news.window || news.window == &window; });
-    m_news.push_back({&window, byItself, mustBeRead, IsSeen(window), readAt, readAt});
+    m_news.push_back({&window, byItself, mustBeRead, IsSeen(window), now, readAt, readAt});
 }
 
 bool Attention::IsSeen(const CJ8UIBase& window)
@@ -121,8 +123,10 @@ void Attention::Tick()
     for (News& news : m_news)
     {
         const bool wasSeen = std::exchange(news.isSeen, news.window && IsSeen(*news.window));
-        if (news.isSeen && !wasSeen)
-            news.readAt = GetElapsedTime() + kReadingSeconds;
+        if (!news.isSeen || wasSeen)
+            continue;
+        news.seenAt = GetElapsedTime();
+        news.readAt = news.seenAt + kReadingSeconds;
     }
 }
 
@@ -138,6 +142,13 @@ bool Attention::CouldRead(const CJ8UIBase& window, Key key) const
         return false;
     const News* news = Find(window);
     return !news || !news->mustBeRead || (news->isSeen && GetElapsedTime() >= news->readAt);
+}
+
+void Attention::ReadLater(const CJ8UIBase& window)
+{
+    for (News& news : m_news)
+        if (news.window == &window)
+            news.readAt = std::min(GetElapsedTime() + kReadingSeconds, news.seenAt + kLongestReading);
 }
 
 bool Attention::IsFor(const CJ8UIBase& window, Key key, Saying what) const

@@ -41,6 +41,8 @@ public:
     void Tick();
     // A click or a key before that was meant for what had been there.
     bool CouldRead(const CJ8UIBase& window, platform::Key key = platform::Key::None) const;
+    // A click has come too early. It is one of several, so that the time begins anew, but not for ever.
+    void ReadLater(const CJ8UIBase& window);
     enum class Saying
     {
         Question,
@@ -63,6 +65,7 @@ private:
         bool byItself;
         bool mustBeRead;
         bool isSeen;
+        TimePoint seenAt;
         TimePoint readAt;
         TimePoint writtenOnAfter;  // whoever writes after that goes on with the text
     };

@@ -155,7 +155,10 @@ MouseResult CJ8UIManager::MouseProcWindow(CJ8UIBase& window, MouseFlags flags, P
     // Both presses of a double click are meant for the same window, or for the world, whatever the first has
     // closed or opened.
     const bool isSecondElsewhere = (flags & mouse::kSecondPress) && m_lastPressed != &window;
-    const bool isMeant = !isSecondElsewhere && g_Attention.CouldRead(window);
+    const bool isRead = g_Attention.CouldRead(window);
+    if (!isRead && (flags & mouse::kAnyPress) && window.IsHit(point))
+        g_Attention.ReadLater(window);
+    const bool isMeant = !isSecondElsewhere && isRead;
     const UIEventScope event(window);
     const MouseResult result = window.MouseProc(isMeant ? flags : 0, point, previous);
     if (result && event.IsAlive())

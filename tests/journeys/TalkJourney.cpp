@@ -62,6 +62,12 @@ void TalkTo(PlayingClient& client, int32_t villager)
     AwaitAnswers(client);
 }
 
+// Nobody can read them sooner.
+void ReadAnswers(PlayingClient& client)
+{
+    client.RunFor(0.6);
+}
+
 // Turns the pages of a long list of answers until that one is there; null when it is not offered.
 CJ8UIButton* FindAnswer(PlayingClient& client, int32_t answer)
 {
@@ -100,6 +106,7 @@ TEST(Journey, Talk)
 
 void Answer(PlayingClient& client, int32_t answer)
 {
+    ReadAnswers(client);
     CJ8UIButton* button = FindAnswer(client, answer);
     ASSERT_TRUE(button) << answer;
     client.Click(*button);
@@ -274,6 +281,7 @@ TEST(Journey, EveryAnswerLeadsToItsWindow)
         StandBefore(client, service.villager);
         SendTalk(SidOf(client, service.villager));
         ASSERT_NO_FATAL_FAILURE(AwaitAnswers(client));
+        ReadAnswers(client);
         CJ8UIButton* answer = FindAnswer(client, service.answer);
         ASSERT_TRUE(answer);
         client.Click(*answer);

@@ -8,7 +8,9 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "ui/Question.h"
 #include "windows/crafting/CraftingSounds.h"
+#include "windows/items/AgreedItems.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/PlacedItem.h"
@@ -353,7 +355,12 @@ void ProductionWnd::OnMake(Goal goal)
         // Who has not said how many wants one.
         if (goal == Goal::Counted && GetEnteredCount() < 1)
             SetCount(1);
-        BeginRound(goal);
+        const ItemInstance chosen = ChosenItem();
+        if (chosen.options == ItemOptions{})
+            BeginRound(goal);
+        else
+            AskYesNo(*this, kMessageAskMeltStones, {},
+                     IfStillThere(chosen, [this, goal](const ItemInstance&) { BeginRound(goal); }));
     }
 }
 
@@ -435,6 +442,7 @@ bool ProductionWnd::IsWorkDisturbed() const
 // The result of a request that is out already is still shown, but nothing follows it.
 void ProductionWnd::Stop()
 {
+    EndQuestions();
     ReleaseItems();
     m_request.End();
     m_stage = Stage::Idle;

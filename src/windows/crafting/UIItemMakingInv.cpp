@@ -12,7 +12,6 @@
 namespace
 {
 constexpr int32_t kMessageCannotBeMelted = 4201;
-constexpr int32_t kMessageAskMeltStones = 4204;
 constexpr int32_t kMessageTooExpensive = 4205;
 constexpr int32_t kMessagePutOneItemIn = 4207;
 constexpr int32_t kMessageNeedsRoom = 4209;

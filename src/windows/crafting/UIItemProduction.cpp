@@ -43,20 +43,19 @@ bool IsCategory(const ProductionRow& row)
     return row.kind != 0;
 }
 
-// What is worn goes only when the player picks it, and a locked one is proposed only if all are.
+// What is worn goes only when the player picks it. One with stones or options is proposed only if all have
+// some, and a locked one only if all are.
 const CUIItemIcon* FindPiece(int32_t itemId)
 {
-    const CUIItemIcon* locked = nullptr;
+    const auto worth = [](const ItemInstance& item) {
+        return std::pair(item.state == ItemState::Locked, item.options != ItemOptions{});
+    };
+    const CUIItemIcon* piece = nullptr;
     for (const int slot : item_slot::kFirstTab)
-    {
-        const CUIItemIcon* own = OwnIconAt(slot);
-        if (!own || own->item.itemId != itemId)
-            continue;
-        if (own->item.state != ItemState::Locked)
-            return own;
-        locked = own;
-    }
-    return locked;
+        if (const CUIItemIcon* own = OwnIconAt(slot); own && own->item.itemId == itemId)
+            if (!piece || worth(own->item) < worth(piece->item))
+                piece = own;
+    return piece;
 }
 }  // namespace
 

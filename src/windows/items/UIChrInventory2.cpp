@@ -189,6 +189,11 @@ void CUIChrInventory2::OnSorted()
 
 // ---- The mouse
 
+bool CUIChrInventory2::Refuses(Point point) const
+{
+    return m_grid.IsIn(point);
+}
+
 MouseResult CUIChrInventory2::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     if (!TakesMouse())

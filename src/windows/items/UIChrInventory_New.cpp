@@ -190,6 +190,11 @@ void CUIChrInventory_New::ShowSecondTabState(const std::string& until)
 
 // ---- The mouse
 
+bool CUIChrInventory_New::Refuses(Point point) const
+{
+    return m_tab.IsIn(point) || m_quickStrip.IsIn(point);
+}
+
 MouseResult CUIChrInventory_New::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     if (!TakesMouse())

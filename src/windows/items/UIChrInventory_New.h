@@ -20,6 +20,7 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+    bool Refuses(Point point) const override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
     void Render() override;

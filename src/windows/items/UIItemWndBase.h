@@ -44,6 +44,9 @@ public:
     void Tick() override;
     // Lets the window's icons take the mouse, or not.
     virtual void SetCellsEnabled(bool) {}
+    // Whether what is dragged there, and not taken, is refused. Over a tab, which opens, it can be carried
+    // on.
+    virtual bool Refuses(Point) const { return true; }
     // A right press in the bag hands the item to the open window whose row says that it takes items.
     virtual void TakeItem(const CUIItemIcon&) {}
 

@@ -127,6 +127,11 @@ void CUIMunpaInventory::OpenMoneyWindow(KeypadMode mode)
 
 // ---- The mouse
 
+bool CUIMunpaInventory::Refuses(Point point) const
+{
+    return m_grid.IsIn(point);
+}
+
 MouseResult CUIMunpaInventory::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     if (!TakesMouse())

@@ -2,6 +2,7 @@
 
 #include "base/CodePage.h"
 #include "input/LocalInput.h"
+#include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIScreen.h"
 #include "windows/items/UIItemIcon.h"
@@ -164,6 +165,11 @@ bool CUIQuestIllustration::SetButton(int32_t menuId, int32_t value, int index)
     return true;
 }
 
+bool CUIQuestIllustration::GoesOn() const
+{
+    return !m_isWritten || m_nextScriptId != 0 || m_pages.count > 0;
+}
+
 void CUIQuestIllustration::WriteOn()
 {
     if (m_written == m_text.size())
@@ -179,10 +185,10 @@ void CUIQuestIllustration::FinishText()
     m_isWritten = true;
     m_words->SetString(m_text);
     g_pSoundMgr->StopSound(m_typingSound);
-    if (m_nextScriptId == 0)
-        ShowButtons();
-    else
-        m_arrow.Start();
+    if (m_nextScriptId != 0)
+        return m_arrow.Start();
+    ShowButtons();
+    g_Attention.Renew(*this, true, true);
 }
 
 void CUIQuestIllustration::GoOn()
@@ -259,9 +265,13 @@ void CUIQuestIllustration::Close()
 
 MouseResult CUIQuestIllustration::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (!TakesMouse() || !(flags & mouse::kRightPress) || !IsIn(point))
+    const bool isOnIt = TakesMouse() && IsIn(point);
+    if (isOnIt && (flags & mouse::kRightPress))
+        Close();
+    else if (isOnIt && (flags & mouse::kLeftPress) && !m_isWritten)
+        FinishText();
+    else
         return CJ8UIBase::MouseProc(flags, point, previous);
-    Close();
     return kMouseTaken;
 }
 

@@ -26,6 +26,8 @@ public:
     void SetDialogue(int32_t npcId, int32_t scriptId);
     // False for an answer that is not offered, whose place the next one takes.
     bool SetButton(int32_t menuId, int32_t value, int index);
+    // False when the NPC has said all, and wants to know nothing.
+    bool GoesOn() const;
 
     // UIQuestIllustrationReward.cpp
     void SetRewardMoney(int64_t money, uint32_t experience);

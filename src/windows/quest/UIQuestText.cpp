@@ -107,6 +107,11 @@ void CUIQuestText::LayoutForReplies(int received)
     SetTextBottom(m_buttons[highest]->GetPos().y);
 }
 
+bool CUIQuestText::AwaitsReply() const
+{
+    return m_buttons[0]->IsVisible();
+}
+
 void CUIQuestText::SetTextBottom(int bottom)
 {
     Rect region = m_area->GetRegion();

@@ -25,6 +25,8 @@ public:
     bool AddReply(int32_t menuId, int32_t value, int index);
     // Gives the text the room above the replies.
     void LayoutForReplies(int received);
+    // False when the NPC wants to know nothing.
+    bool AwaitsReply() const;
 
     // After the dialogue that it belongs to.
     void SetReward(int64_t money, uint32_t experience);

@@ -7,6 +7,7 @@
 #include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
+#include "ui/UIMsgBox.h"
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
@@ -74,8 +75,14 @@ MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
         const std::string& words = GetTableString(kTableTextLimit);
         g_pMsgMgr->ShowString(DisplayKind::Box,
                               fmt::format("{} {}{}", words.empty() ? " " : words, Limit(), m_limitEnding));
+        m_limitNotice = CUIMsgBox::LastNumber();
     }
-    return CJ8UIBase::MouseProc(flags, point, previous);
+    return CJ8UIBase::MouseProc(IsPastLimit() ? 0 : flags, point, previous);
+}
+
+bool Keypad::IsPastLimit() const
+{
+    return m_overLimit || (g_pMsgBox && g_pMsgBox->Holds(m_limitNotice));
 }
 
 // As the keys go down: quick fingers lift them in another order.
@@ -83,7 +90,7 @@ void Keypad::ReadKeys()
 {
     const PlayerActs keys;
     for (const Key key : g_pLocalInput->PressedKeys())
-        if (IsVisible() && g_pLocalInput->WasKeyPressed(key))
+        if (IsVisible() && !IsPastLimit() && g_pLocalInput->WasKeyPressed(key))
             OnKey(key);
 }
 

@@ -34,7 +34,10 @@ protected:
 private:
     void ReadKeys();
     void OnKey(platform::Key key);
+    // What follows belongs to the number that was too great, until the player has read that.
+    bool IsPastLimit() const;
 
     std::string_view m_limitEnding;
     bool m_overLimit = false;
+    int m_limitNotice = 0;
 };

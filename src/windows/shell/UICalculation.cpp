@@ -1,5 +1,6 @@
 #include "windows/shell/UICalculation.h"
 
+#include "base/CodeSet.h"
 #include "data/CommonMessages.h"
 #include "net/EntryWait.h"
 #include "net/commands/GuildCommands.h"
@@ -31,9 +32,16 @@ constexpr uint8_t kOutOfGuildStorage = 2;
 
 constexpr int32_t kMessageStackTooSmall = 10063;
 
-bool IsLimitedByPurse(KeypadMode mode)
+bool IsOutOfThePurse(KeypadMode mode)
 {
-    return mode == KeypadMode::TradeMoney || mode == KeypadMode::Deposit || mode == KeypadMode::GuildDeposit;
+    using enum KeypadMode;
+    return IsOneOf(mode, TradeMoney, Deposit, GuildDeposit, Initiation, MailMoney);
+}
+
+// There, nothing takes back what has been put in before.
+bool MayBeNothing(KeypadMode mode)
+{
+    return IsOneOf(mode, KeypadMode::TradeMoney, KeypadMode::MailMoney);
 }
 
 void MoveGuildMoney(uint8_t direction, int64_t amount)
@@ -55,8 +63,6 @@ bool CUICalculation::Load(LoadContext& file)
 
 void CUICalculation::SetVisible(bool visible)
 {
-    if (visible && g_pMyPlayer)
-        m_moneyAtOpening = g_pMyPlayer->m_llMoney;
     if (!visible)
         m_asker = Asker::Player;
     Keypad::SetVisible(visible);
@@ -107,17 +113,14 @@ void CUICalculation::TypeDigit(int digit)
     if (std::exchange(m_fresh, false))
         amount = 0;
 
-    if (Append(amount, digit) && IsLimitedByPurse(m_mode) && (amount > m_moneyAtOpening || amount <= 0))
-    {
-        Refuse(kMessageMoneyMissing);
-        Reset();
-    }
+    Append(amount, digit);
     ShowAmount();
     PreviewAuctionPrice();
 }
 
 void CUICalculation::Backspace()
 {
+    m_fresh = false;
     amount /= 10;
     if (amount < 1)
         Reset();
@@ -129,7 +132,12 @@ void CUICalculation::Confirm()
 {
     if (m_money->GetString().empty())
         Refuse(kMessageNoAmount);
-    else if (amount > 0 && HandOver())
+    else if (IsOutOfThePurse(m_mode) && amount > g_pMyPlayer->m_llMoney)
+    {
+        Refuse(kMessageMoneyMissing);
+        m_fresh = true;
+    }
+    else if ((amount > 0 || MayBeNothing(m_mode)) && HandOver())
         SetVisible(false);
 }
 
@@ -145,8 +153,8 @@ bool CUICalculation::HandOver()
     case KeypadMode::Split: Split(); break;
     case KeypadMode::GuildDeposit: MoveGuildMoney(kIntoGuildStorage, amount); break;
     case KeypadMode::GuildWithdraw: MoveGuildMoney(kOutOfGuildStorage, amount); break;
-    case KeypadMode::Initiation:
-    case KeypadMode::MailMoney: return SpendOwnMoney();
+    case KeypadMode::Initiation: g_pUIHandler->GetUIInitiate()->OfferMoney(amount); break;
+    case KeypadMode::MailMoney: g_pUIHandler->GetUIPostSub()->SetMoney(amount); break;
     case KeypadMode::Bid:
         g_pUIHandler->GetUIPrice()->ConfirmBid(g_pUIHandler->GetUIPrice()->GetBidEventId(), amount);
         break;
@@ -162,20 +170,6 @@ bool CUICalculation::Purchase()
         return false;
 
     g_PendingItems.buy = g_pUIHandler->GetUIItemShop()->SendPurchase(item, static_cast<int>(amount));
-    return true;
-}
-
-bool CUICalculation::SpendOwnMoney() const
-{
-    if (amount > g_pMyPlayer->m_llMoney)
-        return Refuse(kMessageMoneyMissing);
-
-    if (m_mode == KeypadMode::Initiation)
-    {
-        g_pUIHandler->GetUIInitiate()->OfferMoney(amount);
-        return true;
-    }
-    g_pUIHandler->GetUIPostSub()->SetMoney(amount);
     return true;
 }
 

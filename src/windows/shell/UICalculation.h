@@ -52,7 +52,6 @@ private:
     // These are false when the keypad is to stay open.
     bool HandOver();
     bool Purchase();
-    bool SpendOwnMoney() const;
     void SetShopPrice();
     void WithdrawShopItem();
     void Split();
@@ -60,6 +59,5 @@ private:
     Asker m_asker = Asker::Player;
     KeypadMode m_mode = KeypadMode::Purchase;
     CJ8UIString* m_money = nullptr;
-    int64_t m_moneyAtOpening = 0;
     bool m_fresh = true;  // the next digit replaces the amount
 };

@@ -115,8 +115,8 @@ private:
 
     bool HasDraggedTo(Point pointer) const;
     void PutDownDragged(Point pointer);
-    void PressWithItem(Point point) const;
-    bool HasPlaceForItems(const CJ8UIBase* window, Point point) const;
+    bool PressWithItem(Point point) const;
+    bool HasPlaceForItems(const CJ8UIBase* window) const;
     void CallOffLateTrade();
     // Gives back what has been offered.
     void ForgetTrade();

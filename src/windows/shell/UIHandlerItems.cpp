@@ -141,33 +141,40 @@ bool CUIHandler::HasDraggedTo(Point pointer) const
 // One click picks an item up, and another one puts it down. Who drags it means that by letting go.
 void CUIHandler::PutDownDragged(Point pointer)
 {
-    const UIRef<> dragged = std::exchange(m_dragged, nullptr);
-    PressWithItem(pointer);
-    // What has lain there goes where this one was.
-    if (CUIItemWndBase::IsItemPicked() && dragged != CUIItemWndBase::s_pPickedIcon.get())
+    m_dragged = nullptr;
+    if (!PressWithItem(pointer) || !CUIItemWndBase::IsItemPicked())
+        return;
+    // What is refused goes back. A quick slot has let go of it, and may also have given what lay there.
+    if (CUIItemWndBase::s_pPickSource)
+        CUIItemWndBase::CancelPickedItem();
+    else
         PressWithItem(m_dragStart);
 }
 
-// Without a release it clicks no button.
-void CUIHandler::PressWithItem(Point point) const
+// Without a release it clicks no button. True where an item that stays in the hand has been refused.
+bool CUIHandler::PressWithItem(Point point) const
 {
     CLocalInput& input = *g_pLocalInput;
     const Point pointer = input.MousePos();
     input.SetMousePos(point.x, point.y);
     g_pJ8UIManager->MouseProc(0, point, point);
-    if (HasPlaceForItems(g_pJ8UIManager->GetUnderPointer(), point))
+    const CJ8UIBase* window = g_pJ8UIManager->GetUnderPointer();
+    const bool hasPlace = HasPlaceForItems(window);
+    const auto* holder = dynamic_cast<const CUIItemWndBase*>(window);
+    const bool refuses = hasPlace && (!holder || holder->Refuses(point));
+    const auto* slots = Existing<CUIQuickSlot>();
+    if (hasPlace && !(window == slots && slots->IsOnLock(point)))
         g_pJ8UIManager->MouseProc(mouse::kLeftPress, point, point);
     input.SetMousePos(pointer.x, pointer.y);
     g_pJ8UIManager->MouseProc(0, pointer, pointer);
+    return refuses;
 }
 
 // Any other window would take the press for a click.
-bool CUIHandler::HasPlaceForItems(const CJ8UIBase* window, Point point) const
+bool CUIHandler::HasPlaceForItems(const CJ8UIBase* window) const
 {
-    if (const auto* slots = Existing<CUIQuickSlot>(); slots && window == slots)
-        return !slots->IsOnLock(point);
     return window &&
            (dynamic_cast<const CUIItemWndBase*>(window) || dynamic_cast<const CUINewChosicInfo*>(window) ||
-            IsOneOf(window, Find(KeyOf<CUICharacterInfo>()), Find(KeyOf<CUIJewel>()),
-                    Find(KeyOf<CUIAuctionHouse>()), Find(KeyOf<CUIAuto2>())));
+            IsOneOf(window, Find(KeyOf<CUIQuickSlot>()), Find(KeyOf<CUICharacterInfo>()),
+                    Find(KeyOf<CUIJewel>()), Find(KeyOf<CUIAuctionHouse>()), Find(KeyOf<CUIAuto2>())));
 }

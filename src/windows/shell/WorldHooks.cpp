@@ -17,6 +17,8 @@
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/quest/UIKillerSearch.h"
 #include "windows/quest/UINPC_HP.h"
+#include "windows/quest/UIQuestIllustration.h"
+#include "windows/quest/UIQuestText.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
@@ -94,6 +96,12 @@ WorldHooks::WorldHooks()
     g_PlayerHooks = {
         .isHeld = [] { return IsAnyOpen(while_open::kHoldsClicks); },
         .isTrading = [] { return g_pUIHandler->IsAnyVisible<CUIItemExchange>(); },
+        .isSpokenTo =
+            [] {
+                const auto* speech = g_pUIHandler->IfVisible<CUIQuestIllustration>();
+                const auto* text = g_pUIHandler->IfVisible<CUIQuestText>();
+                return (speech && speech->GoesOn()) || (text && text->AwaitsReply());
+            },
         .lightStepOrdered = [] { g_pUIHandler->GetChatMgr()->HideListSettings(); },
         // Who has killed the player may be told while it falls.
         .dying =

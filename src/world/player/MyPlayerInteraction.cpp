@@ -13,6 +13,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
+#include "world/player/PlayerHooks.h"
 #include "world/player/Relations.h"
 #include "world/player/WalkUpTo.h"
 
@@ -114,6 +115,9 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
     if (!partner.GetNpcRow())
         return;
     m_move.purpose = MovePurpose::Plain;
+    // His speech would begin anew with every click.
+    if (partner.GetSID() == m_interaction.talkPartnerSid && g_PlayerHooks.isSpokenTo())
+        return;
     // What the last villager wanted to be paid is not agreed to here.
     if (g_pMsgBox)
         g_pMsgBox->DropQuestions(Asker::Npc);

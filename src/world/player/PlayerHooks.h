@@ -8,6 +8,8 @@ struct PlayerHooks
     // A window is in the way of a long walk, or of following somebody.
     std::function<bool()> isHeld = [] { return false; };
     std::function<bool()> isTrading = [] { return false; };
+    // Whoever was talked to last is still speaking, or awaits an answer.
+    std::function<bool()> isSpokenTo = [] { return false; };
     // It has been told to go somewhere while it is on the light step.
     std::function<void()> lightStepOrdered = [] {};
 

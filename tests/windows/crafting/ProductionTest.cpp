@@ -371,6 +371,27 @@ TEST_F(Forge, WorkThatWasBegunWithOneSwordDoesNotEndWithAnother)
     }
 }
 
+TEST_F(Forge, AsksBeforeASwordWithStonesGoes)
+{
+    ItemInstance upgraded = ItemAt(13, kSword);
+    upgraded.options[0] = 1;
+    g_pMyPlayer->UpdateInvenItem(upgraded);
+    CJ8UIBase* recipe = window.GetChildByID("Area_Little_List_2");
+    Press(recipe, UIMessage::IconLeftPress);
+    Make();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001400")) << "a plain one goes first";
+
+    g_pMyPlayer->DeleteInvenItem(20);
+    Press(recipe, UIMessage::IconLeftPress);
+    Make();
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    Press(recipe, UIMessage::IconLeftPress);
+    EXPECT_EQ(world.MessageBoxText(), "") << "it is no longer about that sword";
+    Make();
+    world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000000D00"));
+}
+
 TEST_F(Forge, TakesTheOnlySwordOffThePlayerWhoPicksIt)
 {
     g_pMyPlayer->DeleteInvenItem(13);

@@ -42,6 +42,12 @@ struct Talk
         g_pTableMgr->npcScripts.Add(kNextScript).text = "Well?";
     }
 
+    void Read()
+    {
+        world.RunFor(1);
+        world.TakeRequests();
+    }
+
     // The texts of the buttons that are shown.
     static std::vector<std::string> Offered(const CJ8UIBase& window)
     {
@@ -84,6 +90,7 @@ TEST(Dialogue, ASpeechIsWrittenOutAndAllItsAnswersCanBeReached)
     press();
     EXPECT_EQ(words.GetString(), "Well?");
     EXPECT_THAT(talk.Offered(speech), ElementsAre("0", "1", "2", "3"));
+    talk.Read();
     talk.world.Click("button_next");
     EXPECT_THAT(talk.Offered(speech), ElementsAre("4", "5", "6"));
     talk.world.TakeRequests();
@@ -152,10 +159,36 @@ TEST(Dialogue, ADoubleClickAnswersOnce)
 {
     Talk talk;
     talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
-    talk.world.TakeRequests();
+    talk.Read();
     talk.world.DoubleClick(*talk.world.Find("button_0"));
     talk.world.Frames(2);
     EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570205000000"));
+}
+
+TEST(Dialogue, AnImpatientPlayerAnswersNothingUnread)
+{
+    for (const char* kind : {"02", "47"})
+    {
+        Talk talk;
+        g_pMyPlayer->SetInteractTarget(InteractKind::Npc, kMerchantSid, TestWorld::Near(2, 0), 0);
+        g_pMyPlayer->Interact();
+        talk.world.Receive(fmt::format("57 {} EA030000 31750000 01 C9000000 05000000", kind));
+        const CJ8UIBase* speech = g_pUIHandler->IfVisible<CUIQuestIllustration>();
+        const CJ8UIBase& window = speech ? *speech : *g_pUIHandler->GetUIQuestText();
+        const Point answer = window.GetChildByID("button_0")->GetRegion().Center();
+        talk.world.TakeRequests();
+        const auto clickFor = [&](double seconds) {
+            for (double left = seconds; left > 0; left -= 0.3)
+            {
+                talk.world.Click(answer);
+                g_pMyPlayer->Interact();
+                talk.world.RunFor(0.2);
+            }
+            return talk.world.TakeRequests();
+        };
+        EXPECT_THAT(clickFor(1.5), IsEmpty()) << kind;
+        EXPECT_THAT(clickFor(1.2), ElementsAre("570205000000")) << "it does not last for ever, " << kind;
+    }
 }
 
 TEST(Dialogue, WhatIsSaidIsAnsweredOnceHoweverLateTheServerIs)
@@ -164,7 +197,7 @@ TEST(Dialogue, WhatIsSaidIsAnsweredOnceHoweverLateTheServerIs)
     for (int page = 0; page < 2; ++page)
     {
         talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
-        talk.world.TakeRequests();
+        talk.Read();
         for (int press = 0; press < 2; ++press)
         {
             talk.world.Click(*talk.world.Find("button_0"));
@@ -176,7 +209,7 @@ TEST(Dialogue, WhatIsSaidIsAnsweredOnceHoweverLateTheServerIs)
     // A window that opens is an answer, too.
     talk.world.Receive("57 07 01");
     talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
-    talk.world.TakeRequests();
+    talk.Read();
     talk.world.Click(*talk.world.Find("button_0"));
     EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570205000000"));
 }
@@ -257,7 +290,7 @@ TEST(Dialogue, ACompanionsWordsStayWhileItIsNear)
     EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("4E006344"));
 
     talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
-    talk.world.Frames(2);
+    talk.Read();
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIQuestText>());
     talk.world.Click("btnsystem_0");
     EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("4E006344"));

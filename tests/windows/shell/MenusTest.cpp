@@ -91,8 +91,24 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
     Push(keypad, "Button_Ok");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("63013200000000000000"));
     keypad.SetVisible(true);
-    Dial(keypad, "51");
-    EXPECT_EQ(keypad.amount, 1) << "more than the player has";
+    Messages messages;
+    Dial(keypad, "1234");
+    EXPECT_EQ(keypad.amount, 1234) << "no other amount takes its place";
+    Push(keypad, "Button_Ok");
+    EXPECT_THAT(messages.Take(), ElementsAre("You do not have that much money."));
+    Dial(keypad, "12");
+    Push(keypad, "Button_Ok");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("63010C00000000000000"));
+}
+
+TEST(Keypad, TakesMoneyBackOutOfATrade)
+{
+    TestWorld world;
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.Ask(Asker::Player, KeypadMode::TradeMoney);
+    Dial(keypad, "0");
+    Push(keypad, "Button_Ok");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("53060000000000000000"));
 }
 
 TEST(Keypad, KeepsTheOrderOfDigitsThatOneSlowFrameHolds)
@@ -149,6 +165,8 @@ TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
     EXPECT_EQ(keypad.amount, 1);
     world.Frames();
     EXPECT_EQ(world.MessageBoxText(), "The most that you can enter is 65535. ");
+    world.Press(Key::Digit8);
+    EXPECT_EQ(keypad.amount, 1) << "it still belongs to the same number";
     g_pMsgBox->Close(BoxAnswer::Ok);
 
     g_pMyPlayer->AddInvenItem(ItemAt(67, sample_item::kPotion, 10));

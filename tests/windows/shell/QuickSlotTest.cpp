@@ -110,9 +110,14 @@ TEST_F(QuickSlots, ExchangeWhatIsDraggedFromOneToAnother)
     EXPECT_EQ(IdIn(1), kPotion);
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
 
+    // What is refused goes back to where it was.
     world.Drag(middleOf("Area_0_0"), middleOf("Area_Lock"));
-    EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
+    EXPECT_EQ(IdIn(0), kWillowCut);
     EXPECT_FALSE(bar.GetChildByID("Image_Lock_1")->IsVisible()) << "nobody has clicked the lock";
+    g_pUIHandler->GetInventory()->SetVisible(true);
+    g_pMyPlayer->AddInvenItem(ItemAt(14, kSword));
+    world.Drag(OwnIconAt(14)->GetRegion().Center(), middleOf("Area_0_2"));
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked() || OwnIconAt(14)->IsDisabled());
 }
 
 TEST_F(QuickSlots, KeepTwoGourdsApart)
