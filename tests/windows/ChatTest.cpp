@@ -355,6 +355,8 @@ TEST_F(Chat, AFightLeavesTheConversation)
 {
     constexpr int kEverything = 0x1FF;
     chat.AddChatLine(ChatLineKind::Party, "meet me", kWhite);
+    for (int i = 0; i < 150; ++i)
+        chat.AddChatLine(ChatLineKind::System, "killed", kWhite);
     list.SetLayout(0, 0, kEverything);
     chat.RebuildChatList(list);
     for (int i = 0; i < 150; ++i)
@@ -363,9 +365,9 @@ TEST_F(Chat, AFightLeavesTheConversation)
     EXPECT_EQ(said, 1);
 
     const auto& lines = list.GetLines();
-    const auto talk = static_cast<size_t>(lines.size() - 101);
-    EXPECT_EQ(lines[talk].back()->GetString(), "meet me");
-    EXPECT_EQ(lines[talk].back()->GetRegion().bottom, lines[talk + 1].front()->GetRegion().top);
+    EXPECT_EQ(lines.size(), 201u);
+    EXPECT_EQ(lines[0].back()->GetString(), "meet me");
+    EXPECT_EQ(lines[0].back()->GetRegion().bottom, lines[1].front()->GetRegion().top);
     EXPECT_EQ(lines.back().front()->GetRegion().bottom, list.GetRegion().bottom);
 }
 

@@ -16,7 +16,7 @@
 
 namespace
 {
-constexpr int kMaxHistory = 100;  // and as many of the combat log
+constexpr int kMaxHistory = 100;  // of each kind, or a hunt would push the whispers out
 
 constexpr int kNoticeLayer = 1;
 constexpr int kWhisperIDLayer = 4;
@@ -106,11 +106,8 @@ void CChatMgr::AddChatLine(ChatLineKind kind, std::string text, Color colour, CL
 
 void CChatMgr::AddHistory(ChatHistoryLine line)
 {
-    const auto isOfThatSort = [&line](const ChatHistoryLine& old) {
-        return IsCombatLine(old.kind) == IsCombatLine(line.kind);
-    };
-    if (std::ranges::count_if(m_history, isOfThatSort) == kMaxHistory)
-        m_history.erase(std::ranges::find_if(m_history, isOfThatSort));
+    if (std::ranges::count(m_history, line.kind, &ChatHistoryLine::kind) == kMaxHistory)
+        m_history.erase(std::ranges::find(m_history, line.kind, &ChatHistoryLine::kind));
     m_history.push_back(std::move(line));
 }
 
