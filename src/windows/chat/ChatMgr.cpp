@@ -13,6 +13,7 @@
 #include "windows/chat/UIShout.h"
 #include "windows/items/UIItemIcon.h"
 #include "world/characters/HumanEntity.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -91,7 +92,7 @@ CChatMgr::~CChatMgr()
 
 void CChatMgr::InitWindows()
 {
-    m_mode->SelectMode(ChatMode::Normal, true);
+    m_mode->SelectMode(ChatMode::Normal);
     m_notice->Layout();
 }
 
@@ -228,14 +229,9 @@ void CChatMgr::OpenWithSlash()
     m_input->OpenWithSlash();
 }
 
-void CChatMgr::ResetInput()
-{
-    m_input->ResetInput();
-}
-
 void CChatMgr::SetWhisperTarget(const std::string& name)
 {
-    if (!IsInputActive())
+    if (!IsInputActive() || name == g_pMyPlayer->GetName())
         return;
 
     m_input->SetWhisperPrefix(name);
