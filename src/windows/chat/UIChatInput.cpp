@@ -136,13 +136,12 @@ MouseResult CUIChatInput::MouseProc(MouseFlags flags, Point point, Point previou
 
 void CUIChatInput::Tick()
 {
-    // Another field has taken the keyboard, and may have given it back to the game. After the loading of a
-    // zone the line goes on.
+    // Another field has taken the keyboard, and may have given it back to the game. What the loading of a
+    // zone has interrupted goes on.
     if (m_open && !m_edit->HasFocus())
     {
-        if (!g_EntryWait.IsWorldShown())
-            m_isInterrupted = true;
-        else
+        m_isInterrupted |= !g_EntryWait.IsWorldShown() && !WordsOf(m_edit->GetString()).empty();
+        if (!m_isInterrupted || g_EntryWait.IsWorldShown())
             SetActive(std::exchange(m_isInterrupted, false));
     }
     if (IsChatKeyAllowed())

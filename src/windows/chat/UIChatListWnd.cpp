@@ -216,9 +216,9 @@ MouseResult CUIChatListWnd::MouseProc(MouseFlags flags, Point point, Point previ
     if (TrackResizeHandle(flags, point) || m_pane.TakeWheel(point) || TrackDrag(flags, point))
         return kMouseTaken;
     // Who types and misses a name does not want to walk away.
-    const bool isOnText = m_textArea->IsIn(point) && m_pane.Content().IsIn(point);
+    const bool isMiss = (flags & mouse::kLeftPress) && m_textArea->IsIn(point) && g_pChatMgr->IsInputActive();
     const MouseResult result = MouseProcChildren(flags, point, previous);
-    return isOnText && (flags & mouse::kLeftPress) && g_pChatMgr->IsInputActive() ? kMouseTaken : result;
+    return isMiss ? kMouseTaken : result;
 }
 
 bool CUIChatListWnd::TrackResizeHandle(MouseFlags flags, Point point)
