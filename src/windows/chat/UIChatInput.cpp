@@ -321,13 +321,9 @@ void CUIChatInput::Recall(std::string_view line)
 // only another name does: private words do not become public by the sign that they begin with.
 size_t CUIChatInput::ReplacedLength(std::string_view line) const
 {
+    if (const size_t kept = m_keptWhisper.size(); kept > 0 && line.starts_with(m_keptWhisper))
+        return line.substr(kept).starts_with(PrefixOf(ChatMode::Whisper)) ? kept : 0;
     size_t length = 0;
-    if (!m_keptWhisper.empty() && line.starts_with(m_keptWhisper))
-    {
-        length = m_keptWhisper.size();
-        if (!line.substr(length).starts_with(PrefixOf(ChatMode::Whisper)))
-            return 0;
-    }
     while (HasPrefix(line.substr(length)))
     {
         const std::string_view next = line.substr(length + kPrefixLength);
