@@ -3,6 +3,7 @@
 #include "tests/support/TestWorld.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
+#include "windows/chat/UIChatInput.h"
 #include "windows/chat/UIShout.h"
 #include "windows/shell/UIHandler.h"
 
@@ -18,7 +19,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     chat.GetShout()->ShowShout(text);
 
     chat.SetInputActive(true);
-    chat.ResetInput();
+    chat.GetChatInput()->ResetInput();
     chat.AddItemLink(text);
     chat.AddItemLink(text);
     return 0;

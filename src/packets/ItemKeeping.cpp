@@ -45,6 +45,17 @@ void AskToUnlock()
     g_pUIHandler->GetUIUnlockInven2()->SetVisible(true);
 }
 
+// Whoever has mistyped it goes on with the password, and not with hotkeys.
+void RecvUnlocked(uint16_t result)
+{
+    const bool opens = AcceptResult(result);
+    CUIUnlockInven2& window = *g_pUIHandler->GetUIUnlockInven2();
+    const bool asksAgain = !opens && window.IsVisible();
+    window.Cancel();
+    if (asksAgain)
+        window.SetVisible(true);
+}
+
 void RecvBasketContents(ByteReader& in)
 {
     std::vector<ItemInstance> items(in.CheckCount(in.U8(), ItemInstance::kLongFormSize));
@@ -98,20 +109,21 @@ void RecvInvenLock(ByteReader& in)
     switch (sub)
     {
     case InvenLockSub::LockItems:
-        if (AcceptResult(result))
-            lock.OnLockReply();
+        if (!AcceptResult(result))
+            return lock.AskAgain();
+        lock.OnLockReply();
         break;
     case InvenLockSub::ReleaseItems:
         if (!AcceptResult(result))
-            break;
+            return lock.AskAgain();
         g_pMsgMgr->ShowMessage(kMessageReleased);
         lock.SetVisible(false);
         break;
-    case InvenLockSub::Unlock:
-        AcceptResult(result);
-        g_pUIHandler->GetUIUnlockInven2()->Cancel();
+    case InvenLockSub::Unlock: return RecvUnlocked(result);
+    case InvenLockSub::ChangePassword:
+        if (!AcceptResult(result))
+            lock.AskAgain();
         break;
-    case InvenLockSub::ChangePassword: AcceptResult(result); break;
     case InvenLockSub::ClearPassword:
         lock.SetVisible(false);
         AcceptResult(result);

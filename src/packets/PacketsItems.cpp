@@ -9,6 +9,7 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
+#include "ui/Attention.h"
 #include "windows/crafting/UIItemChange.h"
 #include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIOtherItemView.h"
@@ -101,9 +102,12 @@ void RecvCashItem(ByteReader& in, CashShopSub sub)
 
     g_pUIHandler->OnZazaCashCommand(CashShopSub::Balance, false, first, second);
     g_pUIHandler->OnZazaCashCommand(sub, false);
-    g_pMsgMgr->ShowWarning(kMessagePurchased);
-    if (std::ranges::count(kItemsWithDeliveryNotice, item.itemId) > 0)
-        g_pMsgMgr->ShowWarning(kMessageDeliveryNotice);
+    {
+        const PlayerActs answer;  // to what the player has just done, so that Enter is for it alone
+        g_pMsgMgr->ShowWarning(kMessagePurchased);
+        if (std::ranges::count(kItemsWithDeliveryNotice, item.itemId) > 0)
+            g_pMsgMgr->ShowWarning(kMessageDeliveryNotice);
+    }
     if (g_pMyPlayer->IsDyingOrDead())
         UseFirstItemOfKind(item_kind::kRevival);
 }

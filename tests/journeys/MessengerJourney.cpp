@@ -52,11 +52,10 @@ TEST(Journey, Messenger)
     ASSERT_NO_FATAL_FAILURE(ConnectMessenger(client));
     CUIMessanger& window = *g_pUIHandler->GetUIMessanger();
 
-    // Opens the second group and gives it another name.
+    // Gives the second group another name and opens it.
     const auto row = [&](int number) {
         return window.GetChildByID("Text_ID")->GetPos() + Point{60, 20 * number + 8};
     };
-    client.Click(row(3));
     client.Click(row(3), TestClient::MouseButton::Right);
     client.Click("Button_2");
     client.Type("2");

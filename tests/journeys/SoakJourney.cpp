@@ -16,6 +16,7 @@
 #include "tests/support/TestItems.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
+#include "windows/chat/ChatMgr.h"
 #include "windows/community/UIPartyInvite.h"
 #include "windows/community/UIPartyMenuSelf.h"
 #include "windows/crafting/UIItemUpgrade.h"
@@ -337,11 +338,12 @@ private:
     // Leaves nothing to chance: nobody walks, whatever ends by itself has ended, and the chat is full.
     void Settle()
     {
-        constexpr int kKeptChatLines = 100;
+        constexpr int kKeptChatLines = 100;  // of each kind
         m_client.server.Current().scene.figures.clear();
         LongFrames(60, 0.5);
-        for (int line = 0; line < kKeptChatLines; ++line)
-            m_client.server.Send(stand_in::ChatLine(kSaid, 0, "Guest", "Hello"));
+        for (int kind = 0; kind <= static_cast<int>(ChatLineKind::Combat); ++kind)
+            for (int line = 0; line < kKeptChatLines; ++line)
+                g_pChatMgr->AddChatLine(static_cast<ChatLineKind>(kind), "Hello", kWhite);
         m_client.Frames();
     }
 

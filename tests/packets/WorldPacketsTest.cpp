@@ -343,17 +343,15 @@ TEST(WorldPackets, WhatIsPressedBehindTheLoadingScreenDoesNothing)
     world.Receive("24" + HexFloat(100) + HexFloat(120));
     world.KeyUp(Key::Enter);
     world.KeyUp(Key::F9);
-    EXPECT_FALSE(g_pFocusedEdit);
+    world.Frames(2);
+    ASSERT_TRUE(g_pFocusedEdit);
+    EXPECT_EQ(g_pFocusedEdit->GetString(), "Hel") << "what has been begun goes on";
     EXPECT_TRUE(g_bShowUI);
     EXPECT_FALSE(g_pUIHandler->GetInventory()->IsVisible());
+    world.Press(Key::Escape);
     const Vector3 start = g_pMyPlayer->GetPosition();
     world.RunFor(1);
     EXPECT_GT(g_pMyPlayer->GetPosition().Distance(start), 1) << "the way of the key that is still held";
-
-    world.KeyUp(Key::W);
-    world.Press(Key::Enter);
-    ASSERT_TRUE(g_pFocusedEdit);
-    EXPECT_EQ(g_pFocusedEdit->GetString(), "Hel");
 }
 
 TEST(WorldPackets, ASummonsIsAnsweredByThePlayerOrDeclinedAfterAMinute)

@@ -1,6 +1,8 @@
 #include "base/CodePage.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
+#include "net/EntryWait.h"
+#include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
@@ -15,6 +17,7 @@
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatID.h"
+#include "windows/chat/UIChatInput.h"
 #include "windows/chat/UIChatListRow.h"
 #include "windows/chat/UIChatListWnd.h"
 #include "windows/chat/UIChatMode.h"
@@ -63,6 +66,14 @@ protected:
         return Sent();
     }
 
+    void Choose(ChatMode channel)
+    {
+        if (!chat.IsInputActive())
+            Press(Key::Enter);
+        Click(fmt::format("Button_chat{}", static_cast<int>(chat.GetChatMode()->GetMode())));
+        Click(fmt::format("Button_chat{}", static_cast<int>(channel)));
+    }
+
     static std::string Typed() { return g_pFocusedEdit->GetString(); }
     std::string LastLine() const { return chat.GetHistory().empty() ? "" : chat.GetHistory().back().text; }
     static std::string LinkTo(int32_t itemId)
@@ -77,6 +88,7 @@ protected:
     }
 
     CChatMgr& chat = *g_pUIHandler->GetChatMgr();
+    CUIChatInput& input = *chat.GetChatInput();
     CUIChatListWnd& list = *chat.GetListWindows().front();
 };
 
@@ -139,7 +151,7 @@ TEST_F(Chat, SendsWhatIsTyped)
     }
 
     // A refused whisper does not turn the next one to somebody else.
-    chat.ResetInput();
+    input.ResetInput();
     EXPECT_EQ(Say("! Bob idiot"), "");
     EXPECT_EQ(Typed(), "! Bob ");
 
@@ -157,6 +169,54 @@ TEST_F(Chat, SendsWhatIsTyped)
     EXPECT_EQ(Sent(), "");
     chat.SendChat(ChatMode::Normal, std::string(413, 'x'));
     EXPECT_EQ(Sent(), Line("71 01", std::string(412, 'x')));
+}
+
+TEST_F(Chat, WhatIsTypedBehindAChannelsSignCountsInItsPlace)
+{
+    Choose(ChatMode::Party);
+    EXPECT_EQ(Say("/a, laugh"), ToHex(Hex("71 09 0A 0B000000 02000000")));
+    EXPECT_EQ(Say("$ go"), Line("71 04", "go"));
+    EXPECT_EQ(Say("go"), Line("71 03", "go"));
+    EXPECT_EQ(Say("! Ann a secret"), Line("71 02 03 'Ann'", "a secret"));
+    EXPECT_EQ(Say("/who"), Line("71 02 03 'Ann'", "/who")) << "no private word becomes public by its sign";
+    chat.OpenWithSlash();
+    EXPECT_EQ(Say("who"), ToHex(Hex("71 07 04 '/who'")));
+    EXPECT_EQ(Say("again"), Line("71 02 03 'Ann'", "again"));
+}
+
+TEST_F(Chat, WordsStayWhenItIsSaidLateWhomTheyAreFor)
+{
+    const std::string sword = LinkTo(sample_item::kSword);
+    Press(Key::Enter);
+    Type("see ");
+    chat.AddItemLink(sword);
+    Choose(ChatMode::Party);
+    EXPECT_EQ(Typed(), "@ see [Iron Sword]");
+    Choose(ChatMode::Whisper);
+    for (const char* const sentence : {"", "it is good"})
+    {
+        EXPECT_EQ(Say(sentence), "") << "nobody is named yet";
+        EXPECT_THAT(LastLine(), HasSubstr("To whisper"));
+    }
+    EXPECT_EQ(Typed(), "!  see [Iron Sword] it is good");
+    EXPECT_EQ(Say("Ann"), Line("71 02 03 'Ann'", "see " + sword + " it is good"));
+
+    Type("not for Bob");
+    Press(Key::Escape);
+    Press(Key::Enter);
+    EXPECT_EQ(Typed(), "! Ann not for Bob");
+    Type("hi");
+    chat.SetWhisperTarget("Bob");
+    EXPECT_EQ(Typed(), "! Bob hi") << "what was left in the closed line was for others";
+    Choose(ChatMode::Whisper);
+    EXPECT_EQ(Typed(), "! Bob hi");
+
+    CGameProc::s_pProcMain->ChangeZoneTo(3);
+    Frames();
+    g_EntryWait.OnPlaced();
+    Frames(3);
+    ASSERT_TRUE(g_pFocusedEdit);
+    EXPECT_EQ(Typed(), "! Bob hi");
 }
 
 TEST_F(Chat, AClickIntoTheLineGoesOnWithTheTyping)
@@ -226,25 +286,25 @@ TEST_F(Chat, ItemLinksAreShownByNameAndSentAsTags)
     EXPECT_EQ(Typed(), "! Ann see " + name);
     EXPECT_EQ(Say("?"), Line("71 02 03 'Ann'", "see " + sword + "?"));
 
-    chat.ResetInput();
+    input.ResetInput();
     Type("! Ann");
     chat.AddItemLink(sword);
     EXPECT_EQ(Say("?"), Line("71 02 03 'Ann'", sword + "?")) << "the link is no part of the name";
 
-    // What is put before a link counts, though the link is then only a name.
-    chat.ResetInput();
+    // What is put before a link counts.
+    input.ResetInput();
     chat.AddItemLink(sword);
     Press(Key::Home);
-    EXPECT_EQ(Say("@ "), Line("71 03", name));
+    EXPECT_EQ(Say("@ "), Line("71 03", sword));
 
-    chat.ResetInput();
+    input.ResetInput();
     Type("see ");
     chat.AddItemLink(sword);
     Press(Key::Home);
     Press(Key::Delete);
     EXPECT_EQ(Typed(), "ee " + name) << "the link is not what has been deleted";
 
-    chat.ResetInput();
+    input.ResetInput();
     for (int i = 0; i < 4; ++i)
         chat.AddItemLink(sword);
     EXPECT_EQ(Typed(), name + name + name);
@@ -287,8 +347,12 @@ TEST_F(Chat, AReceivedLineGetsABalloonAndClickableRows)
     Click(*rows[2]);
     EXPECT_TRUE(g_pUITooltip->IsVisible());
     Press(Key::Enter);
+    Type("hi");
     Click(*rows[0]);
-    EXPECT_EQ(Typed(), "! Ann ");
+    EXPECT_EQ(Typed(), "! Ann hi");
+    Receive(Line("71 03 0900 04 'Mira'", "me"));
+    Click(*list.GetLines().back()[0]);
+    EXPECT_EQ(Typed(), "! Ann hi") << "nobody whispers to himself";
 
     Click(*rows[0], MouseButton::Right);
     EXPECT_EQ(MessageBoxText(), "Block Ann?");
@@ -355,6 +419,8 @@ TEST_F(Chat, AFightLeavesTheConversation)
 {
     constexpr int kEverything = 0x1FF;
     chat.AddChatLine(ChatLineKind::Party, "meet me", kWhite);
+    for (int i = 0; i < 150; ++i)
+        chat.AddChatLine(ChatLineKind::System, "killed", kWhite);
     list.SetLayout(0, 0, kEverything);
     chat.RebuildChatList(list);
     for (int i = 0; i < 150; ++i)
@@ -363,9 +429,9 @@ TEST_F(Chat, AFightLeavesTheConversation)
     EXPECT_EQ(said, 1);
 
     const auto& lines = list.GetLines();
-    const auto talk = static_cast<size_t>(lines.size() - 101);
-    EXPECT_EQ(lines[talk].back()->GetString(), "meet me");
-    EXPECT_EQ(lines[talk].back()->GetRegion().bottom, lines[talk + 1].front()->GetRegion().top);
+    EXPECT_EQ(lines.size(), 201u);
+    EXPECT_EQ(lines[0].back()->GetString(), "meet me");
+    EXPECT_EQ(lines[0].back()->GetRegion().bottom, lines[1].front()->GetRegion().top);
     EXPECT_EQ(lines.back().front()->GetRegion().bottom, list.GetRegion().bottom);
 }
 
@@ -395,6 +461,8 @@ TEST_F(Chat, AScrolledViewKeepsItsLines)
     EXPECT_EQ(list.GetLines().back().front()->GetRegion().bottom, list.GetRegion().bottom)
         << "whoever has spoken sees the answer";
     const Point middle = list.GetRegion().Center();
+    EXPECT_EQ(list.MouseProc(mouse::kLeftPress, middle, middle), kMouseTaken) << "it has missed a name";
+    Press(Key::Escape);
     EXPECT_EQ(list.MouseProc(mouse::kLeftPress, middle, middle), kMouseIgnored) << "a click for the world";
 }
 

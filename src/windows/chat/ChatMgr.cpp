@@ -13,10 +13,11 @@
 #include "windows/chat/UIShout.h"
 #include "windows/items/UIItemIcon.h"
 #include "world/characters/HumanEntity.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr int kMaxHistory = 100;  // and as many of the combat log
+constexpr int kMaxHistory = 100;  // of each kind, or a hunt would push the whispers out
 
 constexpr int kNoticeLayer = 1;
 constexpr int kWhisperIDLayer = 4;
@@ -91,7 +92,7 @@ CChatMgr::~CChatMgr()
 
 void CChatMgr::InitWindows()
 {
-    m_mode->SelectMode(ChatMode::Normal, true);
+    m_mode->SelectMode(ChatMode::Normal);
     m_notice->Layout();
 }
 
@@ -106,11 +107,8 @@ void CChatMgr::AddChatLine(ChatLineKind kind, std::string text, Color colour, CL
 
 void CChatMgr::AddHistory(ChatHistoryLine line)
 {
-    const auto isOfThatSort = [&line](const ChatHistoryLine& old) {
-        return IsCombatLine(old.kind) == IsCombatLine(line.kind);
-    };
-    if (std::ranges::count_if(m_history, isOfThatSort) == kMaxHistory)
-        m_history.erase(std::ranges::find_if(m_history, isOfThatSort));
+    if (std::ranges::count(m_history, line.kind, &ChatHistoryLine::kind) == kMaxHistory)
+        m_history.erase(std::ranges::find(m_history, line.kind, &ChatHistoryLine::kind));
     m_history.push_back(std::move(line));
 }
 
@@ -231,14 +229,9 @@ void CChatMgr::OpenWithSlash()
     m_input->OpenWithSlash();
 }
 
-void CChatMgr::ResetInput()
-{
-    m_input->ResetInput();
-}
-
 void CChatMgr::SetWhisperTarget(const std::string& name)
 {
-    if (!IsInputActive())
+    if (!IsInputActive() || name == g_pMyPlayer->GetName())
         return;
 
     m_input->SetWhisperPrefix(name);

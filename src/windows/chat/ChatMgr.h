@@ -77,8 +77,7 @@ public:
     void SetInputActive(bool active);
     bool IsInputActive() const;
     void OpenWithSlash();
-    void ResetInput();
-    // Only while the input is open.
+    // Only while the input is open, and for somebody else than the player.
     void SetWhisperTarget(const std::string& name);
     void WhisperToSelectedID();
     void AddItemLink(std::string_view link);
@@ -91,6 +90,7 @@ public:
     // These two tell the player why not.
     bool CheckBannedWords(std::string_view text);
     static bool CanAffordShout();
+    void ExplainWhisper();
 
     // ---- Receiving (ChatMgrReceive.cpp)
 

@@ -73,12 +73,17 @@ bool CChatMgr::CanAffordShout()
     return false;
 }
 
+void CChatMgr::ExplainWhisper()
+{
+    AddChatLine(ChatLineKind::System, GetTableString(kTextWhisperUsage), chat_colour::kNotice);
+}
+
 bool CChatMgr::SendWhisper(std::string_view text)
 {
     const size_t blank = text.find(' ');
     if (blank == 0 || blank == text.npos)
     {
-        AddChatLine(ChatLineKind::System, GetTableString(kTextWhisperUsage), chat_colour::kNotice);
+        ExplainWhisper();
         return false;
     }
 

@@ -2,10 +2,12 @@
 
 #include "base/Clock.h"
 #include "base/Math.h"
+#include "base/Text.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
 #include "net/PacketFields.h"
 #include "net/commands/ChatCommands.h"
 #include "ui/Attention.h"
@@ -38,6 +40,9 @@ constexpr int32_t kMessageShoutTooSoon = 10044;
 
 // By ChatMode.
 constexpr std::string_view kPrefixes[kChatChannelCount] = {"", "# ", "! ", "@ ", "$ ", "~ ", "` "};
+constexpr size_t kPrefixLength = 2;
+// What begins so waits until somebody is named.
+constexpr std::string_view kToNobody = "!  ";
 
 constexpr std::string_view PrefixOf(ChatMode channel)
 {
@@ -49,12 +54,28 @@ bool Contains(std::string_view text, std::string_view part)
     return text.find(part) != text.npos;
 }
 
+bool HasPrefix(std::string_view text)
+{
+    return std::ranges::any_of(
+        kPrefixes, [text](std::string_view prefix) { return !prefix.empty() && text.starts_with(prefix); });
+}
+
 // Whatever followed without a blank would be taken for a part of the name.
 bool EndsInWhispersName(std::string_view line)
 {
-    constexpr std::string_view kPrefix = PrefixOf(ChatMode::Whisper);
-    return line.size() > kPrefix.size() && line.starts_with(kPrefix) &&
-           line.find(' ', kPrefix.size()) == line.npos;
+    return line.starts_with(PrefixOf(ChatMode::Whisper)) && line.find(' ', kPrefixLength) == line.npos;
+}
+
+// The line without all that says whom it is for.
+std::string_view WordsOf(std::string_view line)
+{
+    while (HasPrefix(line))
+    {
+        const size_t end =
+            line.starts_with(PrefixOf(ChatMode::Whisper)) ? line.find(' ', kPrefixLength) : kPrefixLength - 1;
+        line.remove_prefix(end == line.npos ? line.size() : end + 1);
+    }
+    return line;
 }
 
 bool CanEmote()
@@ -115,9 +136,14 @@ MouseResult CUIChatInput::MouseProc(MouseFlags flags, Point point, Point previou
 
 void CUIChatInput::Tick()
 {
-    // Another field has taken the keyboard, and may have given it back to the game.
+    // Another field has taken the keyboard, and may have given it back to the game. What the loading of a
+    // zone has interrupted goes on.
     if (m_open && !m_edit->HasFocus())
-        SetActive(false);
+    {
+        m_isInterrupted |= !g_EntryWait.IsWorldShown() && !WordsOf(m_edit->GetString()).empty();
+        if (!m_isInterrupted || g_EntryWait.IsWorldShown())
+            SetActive(std::exchange(m_isInterrupted, false));
+    }
     if (IsChatKeyAllowed())
     {
         if (g_pLocalInput->TakeNewEnter() && !g_pFocusedEdit)
@@ -153,6 +179,8 @@ void CUIChatInput::SetActive(bool open)
 {
     // A hidden line would swallow the keys, also the one that shows the interface again.
     open = open && g_pGameEng->IsInterfaceShown() && !g_pMyPlayer->m_classChange.presenting;
+    if (m_open && !open)
+        m_left = WordsOf(m_edit->GetString()).empty() ? "" : m_edit->GetString();
     m_open = open;
     for (CJ8UIBase* part : GetChildren())
         part->SetVisible(open);
@@ -170,7 +198,13 @@ void CUIChatInput::SetActive(bool open)
         return m_edit->KillFocus();
     }
     m_edit->SetFocus();
-    m_edit->SetCaretToEnd();
+    PlaceCaret();
+}
+
+void CUIChatInput::PlaceCaret()
+{
+    const std::string& line = m_edit->GetString();
+    m_edit->SetCaret(line.starts_with(kToNobody) ? kPrefixLength : line.size());
 }
 
 void CUIChatInput::AlignRight(int x)
@@ -186,25 +220,75 @@ void CUIChatInput::SetLine(std::string_view text)
 {
     ForgetLinks();
     m_keptWhisper.clear();
+    m_left.clear();
+    m_waiting.clear();
     m_edit->SetString(text);
 }
 
 void CUIChatInput::OpenWithSlash()
 {
     SetActive(true);
+    // The next words are for the same person.
+    const std::string kept = m_keptWhisper;
     SetLine("/");
+    m_keptWhisper = kept;
 }
 
 void CUIChatInput::ResetInput()
 {
-    if (m_edit->HasFocus())
-        SetLine(PrefixOf(g_pChatMgr->GetChatMode()->GetMode()));
+    SetLine("");
+    FollowChannel();
+}
+
+void CUIChatInput::FollowChannel()
+{
+    const ChatMode channel = g_pChatMgr->GetChatMode()->GetMode();
+    // Whom a whisper names already, the player has chosen.
+    if (!m_edit->HasFocus() || (channel == ChatMode::Whisper && NamesSomebody()))
+        return;
+    Address(PrefixOf(channel));
+    if (channel == ChatMode::Whisper)
+        SetWhisperPrefix(g_pChatMgr->GetChatID()->GetSelectedID());
+}
+
+bool CUIChatInput::NamesSomebody() const
+{
+    const std::string line = m_edit->GetString().substr(ReplacedLength(m_edit->GetString()));
+    return line.size() > kPrefixLength && line.starts_with(PrefixOf(ChatMode::Whisper)) &&
+           !line.starts_with(kToNobody);
 }
 
 void CUIChatInput::SetWhisperPrefix(std::string_view name)
 {
-    if (!name.empty())
-        KeepWhisper(std::string(PrefixOf(ChatMode::Whisper)).append(name).append(" "));
+    if (name.empty())
+        return;
+    const std::string start = std::string(PrefixOf(ChatMode::Whisper)).append(name).append(" ");
+    Address(start);
+    m_keptWhisper = start;
+}
+
+// What has been typed stays, but for what was left in a line that had been closed: it was meant for others.
+void CUIChatInput::Address(std::string_view start)
+{
+    const std::string line = m_edit->GetString();
+    std::string_view words = WordsOf(line);
+    if (line.substr(0, line.size() - words.size()) == start)
+        return;
+    if (!m_left.empty())
+        words = line.starts_with(m_left) ? std::string_view(line).substr(m_left.size()) : "";
+    m_left.clear();
+    words.remove_prefix(std::min(words.find_first_not_of(' '), words.size()));
+    if (start == PrefixOf(ChatMode::Whisper) && !words.empty())
+        start = kToNobody;
+
+    m_keptWhisper.clear();
+    m_waiting = start == kToNobody ? " " + std::string(words) : "";
+    m_edit->SetString(std::string(start).append(words));
+    FollowLinks();
+    m_lastSeenText = m_edit->GetString();
+    PlaceCaret();
+    if (!words.empty())
+        g_Attention.NoteWriting(*m_edit);
 }
 
 void CUIChatInput::KeepWhisper(const std::string& start)
@@ -233,12 +317,21 @@ void CUIChatInput::Recall(std::string_view line)
 
 // ---- Sending
 
-// A name that is typed right behind the one that the line has kept counts in its place.
-size_t CUIChatInput::ReplacedNameLength(std::string_view line) const
+// What is typed right behind a channel's prefix counts in its place. Behind the name that the line has kept
+// only another name does: private words do not become public by the sign that they begin with.
+size_t CUIChatInput::ReplacedLength(std::string_view line) const
 {
-    const bool isReplaced = !m_keptWhisper.empty() && line.starts_with(m_keptWhisper) &&
-                            line.substr(m_keptWhisper.size()).starts_with(PrefixOf(ChatMode::Whisper));
-    return isReplaced ? m_keptWhisper.size() : 0;
+    if (const size_t kept = m_keptWhisper.size(); kept > 0 && line.starts_with(m_keptWhisper))
+        return line.substr(kept).starts_with(PrefixOf(ChatMode::Whisper)) ? kept : 0;
+    size_t length = 0;
+    while (HasPrefix(line.substr(length)))
+    {
+        const std::string_view next = line.substr(length + kPrefixLength);
+        if (!HasPrefix(next) && !next.starts_with('/'))
+            break;
+        length += kPrefixLength;
+    }
+    return length;
 }
 
 // A slip sends nothing. The name that the line has kept stays, or the next words would be for everybody.
@@ -250,9 +343,32 @@ bool CUIChatInput::GoBackToKeptWhisper()
     return true;
 }
 
+// Until somebody is named nothing is sent, and nothing is lost: a sentence that goes on in the place for the
+// name joins the words that wait.
+bool CUIChatInput::AwaitsName()
+{
+    constexpr std::string_view kPrefix = PrefixOf(ChatMode::Whisper);
+    const std::string line = m_edit->GetString();
+    const size_t waiting = line.rfind(m_waiting);
+    if (m_waiting.empty() || !line.starts_with(kPrefix) || waiting == line.npos || waiting < kPrefixLength)
+        return false;
+    const std::string typed(Trim(std::string_view(line).substr(kPrefixLength, waiting - kPrefixLength)));
+    const bool isSentence = typed.starts_with('/') || typed.find(' ') != typed.npos;
+    if (!typed.empty() && (!isSentence || typed.starts_with(kPrefix)))
+        return false;
+
+    m_waiting = line.substr(waiting) + (typed.empty() ? "" : " " + typed);
+    m_edit->SetString(std::string(kPrefix) + m_waiting);
+    PlaceCaret();
+    g_Attention.NoteWriting(*m_edit);
+    return true;
+}
+
 void CUIChatInput::Submit()
 {
-    const size_t replaced = ReplacedNameLength(m_edit->GetString());
+    if (AwaitsName())
+        return g_pChatMgr->ExplainWhisper();
+    const size_t replaced = ReplacedLength(m_edit->GetString());
     const std::string shown = m_edit->GetString().substr(replaced);
     if (std::ranges::find(kPrefixes, shown) != std::end(kPrefixes))
     {
@@ -266,8 +382,7 @@ void CUIChatInput::Submit()
             SetLine("");
         return;
     }
-    constexpr std::string_view kWhisperPrefix = PrefixOf(ChatMode::Whisper);
-    if (shown.starts_with(kWhisperPrefix) && !AcceptWhisper(shown.substr(kWhisperPrefix.size())))
+    if (shown.starts_with(PrefixOf(ChatMode::Whisper)) && !AcceptWhisper(shown.substr(kPrefixLength)))
         return;
 
     std::string text = TakeTaggedText().substr(replaced);
@@ -276,8 +391,12 @@ void CUIChatInput::Submit()
     m_history.push_front(text);
     m_historyCursor = 0;
 
+    const bool isCommand = text.starts_with('/');
     const ChatMode mode = ParsePrefix(text);
-    ResetInput();
+    if (isCommand && !m_keptWhisper.empty())
+        KeepWhisper(std::string(m_keptWhisper));
+    else
+        ResetInput();
     // Whoever has spoken wants to see the answer. Commands are answered by the system.
     const size_t kind = std::min(static_cast<size_t>(mode), static_cast<size_t>(ChatLineKind::System));
     for (const auto& list : g_pChatMgr->GetListWindows())
@@ -304,7 +423,10 @@ bool CUIChatInput::AcceptWhisper(std::string_view nameAndMessage)
             ResetInput();
     }
     else if (blank + 1 == nameAndMessage.size())
+    {
+        KeepWhisper(std::string(PrefixOf(ChatMode::Whisper)).append(nameAndMessage));
         SetActive(false);
+    }
     else
         return true;
     return false;
@@ -403,6 +525,8 @@ void CUIChatInput::AddItemLink(std::string_view link)
     m_taggedText = tagged + std::string(link);
     m_lastSeenText = shown + std::string(chat_tags::GetLinkName(link));
     m_edit->SetString(m_lastSeenText);
+    if (m_lastSeenText.starts_with(kToNobody))
+        m_waiting = m_lastSeenText.substr(kPrefixLength);
     g_Attention.NoteWriting(*m_edit);
     m_linkEnds.push_back(m_lastSeenText.size());
     KeepRoomForTags();
@@ -411,17 +535,37 @@ void CUIChatInput::AddItemLink(std::string_view link)
 // What is sent must not be longer than the line may be, or it would be cut, perhaps inside a tag.
 void CUIChatInput::KeepRoomForTags()
 {
+    const size_t caret = m_edit->GetCaret();
     m_edit->SetMaxLength(
         kMaxLength - static_cast<int>(m_taggedText.size() - chat_tags::StripItemTags(m_taggedText).size()));
+    m_edit->SetCaret(caret);
 }
 
-// The whole line with its links as tags. Once the part before the last link has been edited, the links
-// are given up: what is sent must be what the player sees.
-std::string CUIChatInput::TakeTaggedText()
+// What is put before the first link moves them all. Once they have been edited, or what lies between them,
+// they are given up: what is sent must be what the player sees.
+void CUIChatInput::FollowLinks()
 {
     const std::string& shown = m_edit->GetString();
-    if (!shown.starts_with(chat_tags::StripItemTags(m_taggedText)))
+    const auto fits = [&] { return shown.starts_with(chat_tags::StripItemTags(m_taggedText)); };
+    if (fits())
+        return;
+    const size_t before = m_taggedText.find(chat_tags::kItemOpen);
+    const size_t now = shown.find(chat_tags::StripItemTags(m_taggedText.substr(before)));
+    if (now != shown.npos)
+    {
+        m_taggedText.replace(0, before, shown, 0, now);
+        for (size_t& end : m_linkEnds)
+            end = end - before + now;
+    }
+    if (!fits())
         ForgetLinks();
+}
+
+// The whole line with its links as tags.
+std::string CUIChatInput::TakeTaggedText()
+{
+    FollowLinks();
+    const std::string& shown = m_edit->GetString();
     return m_taggedText + shown.substr(m_linkEnds.empty() ? 0 : std::min(m_linkEnds.back(), shown.size()));
 }
 
@@ -434,7 +578,12 @@ void CUIChatInput::WatchLinkDeletion()
         shown.size() + kLongestCharacter >= m_lastSeenText.size() && !m_linkEnds.empty() &&
         m_linkEnds.back() == m_lastSeenText.size())
         RemoveLastItemLink();
+    if (shown != m_lastSeenText)
+        FollowLinks();
     m_lastSeenText = m_edit->GetString();
+    // What is written from now on is new.
+    if (WordsOf(m_lastSeenText).empty())
+        m_left.clear();
 }
 
 void CUIChatInput::RemoveLastItemLink()

@@ -23,6 +23,8 @@ public:
     void OpenWithSlash();
     // Leaves only the prefix of the chosen channel.
     void ResetInput();
+    // These say anew whom the line is for, and leave the words.
+    void FollowChannel();
     void SetWhisperPrefix(std::string_view name);
     // Shows the link as its bracketed name, and keeps its tag for sending.
     void AddItemLink(std::string_view link);
@@ -40,13 +42,17 @@ private:
 
     static bool IsChatKeyAllowed();
     void SetLangIndicator();
+    void PlaceCaret();
     void SetLine(std::string_view text);
+    bool NamesSomebody() const;
+    void Address(std::string_view start);
     void HistoryOlder();
     void HistoryNewer();
     void Recall(std::string_view line);
 
+    bool AwaitsName();
     void Submit();
-    size_t ReplacedNameLength(std::string_view line) const;
+    size_t ReplacedLength(std::string_view line) const;
     void KeepWhisper(const std::string& start);
     // False when the line has kept no name.
     bool GoBackToKeptWhisper();
@@ -57,6 +63,7 @@ private:
     bool SendEmotion(std::string_view words);
     std::optional<uint8_t> FindEmotion(std::string_view words);
 
+    void FollowLinks();
     std::string TakeTaggedText();
     void WatchLinkDeletion();
     void RemoveLastItemLink();
@@ -70,8 +77,11 @@ private:
     CJ8UIString* m_language = nullptr;
     CJ8UIEdit* m_edit = nullptr;
     bool m_open = false;
+    bool m_isInterrupted = false;  // by the loading of a zone
 
     std::string m_keptWhisper;       // the start of the line, for another word to the same person
+    std::string m_left;              // the line as it was last closed, if there were words in it
+    std::string m_waiting;           // the words behind the place for a name, with their blank
     std::string m_taggedText;        // the line up to the end of its last link, with the links as tags
     std::vector<size_t> m_linkEnds;  // in the line as it is shown
     std::string m_lastSeenText;

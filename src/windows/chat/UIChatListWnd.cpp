@@ -215,7 +215,10 @@ MouseResult CUIChatListWnd::MouseProc(MouseFlags flags, Point point, Point previ
 {
     if (TrackResizeHandle(flags, point) || m_pane.TakeWheel(point) || TrackDrag(flags, point))
         return kMouseTaken;
-    return MouseProcChildren(flags, point, previous);
+    // Who types and misses a name does not want to walk away.
+    const bool isMiss = (flags & mouse::kLeftPress) && m_textArea->IsIn(point) && g_pChatMgr->IsInputActive();
+    const MouseResult result = MouseProcChildren(flags, point, previous);
+    return isMiss ? kMouseTaken : result;
 }
 
 bool CUIChatListWnd::TrackResizeHandle(MouseFlags flags, Point point)

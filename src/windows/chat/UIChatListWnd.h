@@ -12,7 +12,8 @@ class CUIChatList;
 class CUIChatListRow;
 struct ItemInstance;
 
-// A scrolling box with the chat lines that its filter lets through. Clicks on its background go to the world.
+// A scrolling box with the chat lines that its filter lets through. Clicks on its background go to the world,
+// but not while the player types.
 class CUIChatListWnd : public CJ8UIBase
 {
 public:

@@ -13,13 +13,14 @@
 
 namespace
 {
-constexpr int kMaxLines = 100;  // and as many of the combat log
+constexpr int kMaxLines = 100;  // of each kind
 constexpr int kLineGap = 5;
 constexpr int kIndent = 12;
 
-bool IsCombat(const CUIChatListWnd::DisplayLine& line)
+// Only a system line can have nothing to show.
+ChatLineKind KindOf(const CUIChatListWnd::DisplayLine& line)
 {
-    return !line.empty() && IsCombatLine(line.front()->kind);
+    return line.empty() ? ChatLineKind::System : line.front()->kind;
 }
 }  // namespace
 
@@ -65,11 +66,8 @@ int CUIChatListWnd::LineStep() const
 void CUIChatListWnd::NewDisplayLine(int indent)
 {
     m_indent = indent;
-    const auto isOfThatSort = [combat = IsCombatLine(m_addedKind)](const DisplayLine& line) {
-        return IsCombat(line) == combat;
-    };
-    if (std::ranges::count_if(m_lines, isOfThatSort) == kMaxLines)
-        DropLine(std::ranges::find_if(m_lines, isOfThatSort));
+    if (std::ranges::count(m_lines, m_addedKind, KindOf) == kMaxLines)
+        DropLine(std::ranges::find(m_lines, m_addedKind, KindOf));
     m_lines.emplace_back();
 }
 

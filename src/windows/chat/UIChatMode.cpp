@@ -4,6 +4,7 @@
 #include "ui/ChildBinder.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatID.h"
+#include "windows/chat/UIChatInput.h"
 
 namespace
 {
@@ -43,16 +44,14 @@ void CUIChatMode::SetHeightInButtons(int count)
     SetRegion(region);
 }
 
-void CUIChatMode::SelectMode(ChatMode channel, bool notify)
+void CUIChatMode::SelectMode(ChatMode channel)
 {
     if (!m_unfolded || static_cast<size_t>(channel) >= kChatChannelCount)
         return;
 
     m_mode = channel;
     Fold();
-    g_pChatMgr->ResetInput();
-    if (notify && channel == ChatMode::Whisper)
-        g_pChatMgr->WhisperToSelectedID();
+    g_pChatMgr->GetChatInput()->FollowChannel();
 }
 
 void CUIChatMode::Fold()
@@ -76,7 +75,7 @@ MouseResult CUIChatMode::MouseProc(MouseFlags flags, Point point, Point previous
     {
         const auto pressed =
             std::ranges::find_if(m_buttons, [point](const auto* button) { return button->IsIn(point); });
-        SelectMode(static_cast<ChatMode>(pressed - m_buttons.begin()), true);
+        SelectMode(static_cast<ChatMode>(pressed - m_buttons.begin()));
         return kMouseTaken;
     }
     if ((flags & mouse::kLeftPress) && m_buttons[static_cast<size_t>(m_mode)]->IsIn(point))

@@ -16,8 +16,8 @@ public:
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
 
     ChatMode GetMode() const { return m_mode; }
-    // Only while it is unfolded. With `notify`, whispering starts with the name last whispered to.
-    void SelectMode(ChatMode channel, bool notify);
+    // Only while it is unfolded. Whispering starts with the name last whispered to.
+    void SelectMode(ChatMode channel);
     // Keeps the chosen channel, and what has been typed.
     void Fold();
 

@@ -272,6 +272,12 @@ bool CUIItemLock::IsPopupShown() const
     return m_popup->IsVisible();
 }
 
+void CUIItemLock::AskAgain()
+{
+    if (IsVisible() && !IsPopupShown())
+        m_popup->SetVisible(true);
+}
+
 void CUIItemLock::OnLockReply()
 {
     g_pMsgMgr->ShowMessage(kMessageItemLocked);

@@ -27,6 +27,8 @@ public:
     std::vector<uint16_t> GetSlotsToRelease() const;
     // The server has locked them.
     void OnLockReply();
+    // The server has refused the password.
+    void AskAgain();
 
 private:
     static constexpr int kCellCount = kShape.columns * kShape.rows;

@@ -16,18 +16,30 @@ std::string MessengerGroup::CountText(std::string_view emptyText) const
 
 void FriendGroups::Clear()
 {
-    groups.clear();
+    if (!groups.empty())
+        m_before = std::exchange(groups, {});
     ungrouped.members.clear();
-    ungrouped.expanded = true;
     m_count = 0;
 }
 
 void FriendGroups::AddGroup(std::string_view name, int index)
 {
     if (m_count < kMaxEntries && groups.size() < kMaxGroups &&
-        groups.try_emplace(std::string(name), MessengerGroup{.name = std::string(name), .index = index})
+        groups
+            .try_emplace(std::string(name), MessengerGroup{.name = std::string(name),
+                                                           .index = index,
+                                                           .expanded = WasExpanded(name, index)})
             .second)
         ++m_count;
+}
+
+// A renamed group still has its index.
+bool FriendGroups::WasExpanded(std::string_view name, int index) const
+{
+    auto old = m_before.find(name);
+    if (old == m_before.end())
+        old = std::ranges::find(m_before, index, [](const auto& entry) { return entry.second.index; });
+    return old != m_before.end() && old->second.expanded;
 }
 
 void FriendGroups::AddFriend(std::string_view name, int group)

@@ -41,6 +41,7 @@ public:
     static constexpr size_t kMaxEntries = 4000;
     static constexpr size_t kMaxGroups = 255;
 
+    // The groups that come next are open if they were open before.
     void Clear();
     void AddGroup(std::string_view name, int index);
     // An index of 0 or less means no group. A friend of an unknown group is dropped.
@@ -60,6 +61,8 @@ public:
 private:
     template <class Condition>
     std::vector<std::string> NamesOf(Condition condition) const;
+    bool WasExpanded(std::string_view name, int index) const;
 
+    std::map<std::string, MessengerGroup, std::less<>> m_before;
     size_t m_count = 0;
 };

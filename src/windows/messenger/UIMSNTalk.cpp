@@ -91,7 +91,8 @@ bool CUIMSNTalk::Load(LoadContext& file)
     bind.Text("uitext_0").Caption(GetUIString(kTextMembers));
 
     buttons[0]->SetText(GetUIString(kTextInvite));
-    buttons[1]->SetText(GetUIString(kTextSend));
+    m_send = buttons[1];
+    m_send->SetText(GetUIString(kTextSend));
     buttons[2]->SetTooltipText(TipText(GetUIString(kTextMinimiseTip)));
     buttons[3]->SetTooltipText(TipText(GetUIString(kTextCloseTip)));
     m_title->SetTooltipText(TipText(GetUIString(kTextTitleTip)));
@@ -367,7 +368,7 @@ MouseResult CUIMSNTalk::MouseProc(MouseFlags flags, Point point, Point previous)
     if (m_inviting && IsIn(point))
         return kMouseTaken;
     if (flags & mouse::kLeftPress)
-        SetFocus(m_edit->IsIn(point));
+        SetFocus(m_edit->IsIn(point) || m_send->IsIn(point));
     return CJ8UIBase::MouseProc(flags, point, previous);
 }
 

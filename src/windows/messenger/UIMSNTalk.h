@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+class CJ8UIButton;
 class CJ8UIEdit;
 class CJ8UIScrollBar;
 class CJ8UIString;
@@ -108,4 +109,5 @@ private:
     CJ8UIScrollBar* m_lineBar = nullptr;
     CJ8UIScrollBar* m_memberBar = nullptr;
     CJ8UIEdit* m_edit = nullptr;
+    CJ8UIButton* m_send = nullptr;
 };

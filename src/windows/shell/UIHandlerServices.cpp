@@ -8,6 +8,7 @@
 #include "engine/world/J8Terrain.h"
 #include "net/EntryWait.h"
 #include "net/commands/TradeCommands.h"
+#include "ui/Attention.h"
 #include "windows/character/UIBattleRealm.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIMunpaBoard.h"
@@ -151,8 +152,10 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, 
     else if (command == CashShopSub::BuyOnPage)
     {
         SendCashRequest();
-        if (!failed)
-            g_pMsgMgr->ShowMessage(kMessagePurchased);
+        if (failed)
+            return;
+        const PlayerActs answer;  // to what the player has just done
+        g_pMsgMgr->ShowMessage(kMessagePurchased);
     }
 }
 

@@ -36,12 +36,6 @@ enum class ChatLineKind
     Combat = 8,
 };
 
-// A fight brings many lines, so they are counted apart: the conversation outlasts it.
-constexpr bool IsCombatLine(ChatLineKind kind)
-{
-    return kind == ChatLineKind::Combat;
-}
-
 namespace chat_colour
 {
 inline constexpr Color kNotice = 0xFFFFFF00;

@@ -81,6 +81,12 @@ TEST_F(CashShop, BothBalancesTogetherPayForWhatWasAskedAbout)
     world.Click("btn_purchase_1");
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre(testing::EndsWith("4801"))) << "beside what is on its way";
+    world.Receive("64 04 0A00 5E2B0000 00 A1 0100 4801" + kRestOfRecord + "10270000 00000000");
+    world.RunFor(1);
+    EXPECT_EQ(TestClient::MessageBoxText(), "Thank you for your purchase.");
+    world.Press(platform::Key::Enter);
+    EXPECT_EQ(TestClient::MessageBoxText(), "");
+    EXPECT_FALSE(g_pUIHandler->IsChatInputActive()) << "that Enter was for the answer";
 
     for (const int slot : item_slot::kQuickStrip)
         g_pMyPlayer->AddInvenItem(ItemAt(slot, sample_item::kPotion));

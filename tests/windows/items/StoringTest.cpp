@@ -126,7 +126,7 @@ TEST_F(Storing, APasswordLocksAndReleasesWhatIsListed)
     EXPECT_FALSE(lock.IsPopupShown());
 
     world.Receive("56 01 8017");
-    EXPECT_TRUE(lock.IsVisible());
+    EXPECT_TRUE(lock.IsPopupShown()) << "the next try must not be typed into the game";
     world.Receive("56 01 0000");
     EXPECT_FALSE(lock.IsVisible() || OwnIconAt(11)->IsDisabled());
 
@@ -163,7 +163,13 @@ TEST_F(Storing, ALockedBagAsksForItsPassword)
     EXPECT_FALSE(g_PendingItems.Any());
     EXPECT_TRUE(unlock.IsVisible());
     EXPECT_FALSE(bag.IsVisible());
-    world.Receive("56 04 0A00");
+    for (const char* const typed : {"owl", "wolf"})
+    {
+        world.Type(typed);
+        world.Press(platform::Key::Enter);
+        EXPECT_THAT(Sent(), ElementsAre(Body("56 04") + Password(typed)));
+        world.Receive(typed == std::string_view("owl") ? "56 04 8017" : "56 04 0A00");
+    }
     EXPECT_FALSE(unlock.IsVisible());
     world.Receive("56 03 0A00 04 'wolf'");
     EXPECT_EQ(g_SecondInventory.lockCode, "wolf");

@@ -104,6 +104,11 @@ TEST_F(Messenger, ListsFriendsUnderTheirGroups)
     SayAs("Sora", "PRIVMSG Mira : _FRIENDLOGINCHECK_OFF_[[Sora]]");
     EXPECT_THAT(Rows(), ElementsAre("Friends(1/1)", "Yuna()", "Guild(0/1)", "Hunters(0/1)", "Sora"));
 
+    // One is renamed.
+    Succeed("GETGROUPLIST:Guild,1,Archers,2");
+    Succeed("GETFRIENDLIST:Daon,1,Sora,2,Yuna,0");
+    EXPECT_THAT(Rows(), ElementsAre("Friends(0/1)", "Yuna", "Archers(0/1)", "Sora", "Guild(0/1)"));
+
     // No groups, and then no friends either.
     Succeed("GETGROUPLIST:NOT_FOUND_RESULT");
     Succeed("GETFRIENDLIST:NOT_FOUND_RESULT");
@@ -368,11 +373,10 @@ TEST_F(Messenger, AStrangersWordOnWhoIsOnlineIsCheckedWithTheServer)
 TEST_F(Messenger, KeepsSeveralTextsForOneRoom)
 {
     g_pMSNTalkMgr->OpenTalk("Sora");
-    for (const char* text : {"one", "two"})
-    {
-        Type(text);
-        Press(Key::Enter);
-    }
+    Type("one");
+    Click(*Talks().front()->GetChildByID("Button_1"));
+    Type("two");
+    Press(Key::Enter);
     const std::vector<std::string> asked = Sent();
     ASSERT_EQ(asked.size(), 2u);
     const std::string room = asked[0].substr(5), spare = asked[1].substr(5);
