@@ -172,6 +172,7 @@ void CUIAuctionHouse::SetVisible(bool visible)
 void CUIAuctionHouse::Open()
 {
     g_pUIHandler->CloseOpenWindows(this);
+    m_tree->ClearSelection();
     m_tree->ResetScroll();
     SelectTab(Tab::Search);
     if (auto* alarm = g_pUIHandler->IfVisible<CUIAlramMsg>(); alarm && alarm->IsShowingFor(this))
