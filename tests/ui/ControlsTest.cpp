@@ -173,6 +173,9 @@ TEST_F(Controls, AScrollBarReportsOnlyWhatTheUserChanges)
     bar->SetRegion({190, 0, 200, 180});
     Click({195, 175});
     EXPECT_EQ(bar->GetCurrentPos(), 42) << "the button went with the end";
+    for (const CJ8UIBase* button : bar->GetChildren())
+        for (const CJ8UIBase* picture : button->GetChildren())
+            EXPECT_EQ(picture->GetRegion().Intersection(button->GetRegion()), picture->GetRegion());
 }
 
 TEST_F(Controls, ARowListFollowsScrollBarAndWheelAndDropsALostSelection)
@@ -189,6 +192,9 @@ TEST_F(Controls, ARowListFollowsScrollBarAndWheelAndDropsALostSelection)
     attach();
 
     list.Reset(6);
+    Click({195, 115});
+    EXPECT_EQ(rows, "def") << "by a page";
+    list.ScrollTo(0);
     Click(kForwardButton);
     EXPECT_EQ(rows, "bcd");
     input.SetWheel(kWheelDown);
