@@ -410,4 +410,22 @@ TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)
     EXPECT_THAT(world.TakeRequests(), testing::ElementsAre("5303"));
     EXPECT_FALSE((ui.IsAnyVisible<CUIChrInventory_New, CUIItemExchange>()));
 }
+
+TEST(WindowStack, WhatCoversTheBagMakesRoomAndWhatDoesNotStays)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    const Rect& bag = ui.GetInventory()->GetRegion();
+    CUISingong& techniques = *ui.GetUISingong();
+    ui.SetInfo(InfoButton::Singong, true);
+    for (const bool covers : {true, false})
+    {
+        techniques.SetPos(covers ? bag.left - 20 : 7, 50);
+        const Point before = techniques.GetPos();
+        ui.SetInfo(InfoButton::Inventory, true);
+        EXPECT_EQ(techniques.GetPos() != before, covers);
+        EXPECT_TRUE(techniques.GetRegion().Intersection(bag).IsEmpty());
+        ui.SetInfo(InfoButton::Inventory, false);
+    }
+}
 }  // namespace
