@@ -173,9 +173,6 @@ TEST_F(Controls, AScrollBarReportsOnlyWhatTheUserChanges)
     bar->SetRegion({190, 0, 200, 180});
     Click({195, 175});
     EXPECT_EQ(bar->GetCurrentPos(), 42) << "the button went with the end";
-    for (const CJ8UIBase* button : bar->GetChildren())
-        for (const CJ8UIBase* picture : button->GetChildren())
-            EXPECT_EQ(picture->GetRegion().Intersection(button->GetRegion()), picture->GetRegion());
 }
 
 TEST_F(Controls, ARowListFollowsScrollBarAndWheelAndDropsALostSelection)

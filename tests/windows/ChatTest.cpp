@@ -415,6 +415,9 @@ TEST_F(Chat, WindowsAreResizedAddedRemovedAndRemembered)
                   (Rect{before.left, before.top - height, before.right + width, before.bottom}));
     }
     MouseUp();
+    const CJ8UIBase& up = *Find("scrollBar", &list)->GetChildren().front();
+    const CJ8UIBase& arrow = *up.GetChildren().back()->GetChildren().front();
+    EXPECT_EQ(arrow.GetRegion().Center(), up.GetRegion().Center());
     chat.AddChatLine(ChatLineKind::System, "line", kWhite);
     EXPECT_EQ(list.GetLines().front().front()->GetPos().y, list.GetRegion().top);
     ticker.AddMessage("news");

@@ -294,7 +294,7 @@ TEST(AutoHuntWindow, EscapeClosesItsListsFirst)
         EXPECT_TRUE(TestClient::Find(list));
         world.Press(Key::Escape);
         EXPECT_FALSE(TestClient::Find(list));
-        EXPECT_TRUE(Window().IsVisible());
+        ASSERT_TRUE(Window().IsVisible());
     }
     world.Press(Key::Escape);
     EXPECT_FALSE(Window().IsVisible());
