@@ -210,7 +210,7 @@ void RevealSlot(int slot)
     {
         CUIJewel* jewels = g_pUIHandler->GetUIJewel();
         if (!jewels->IsVisible() && Bag().IsVisible())
-            jewels->PlaceNextTo(Bag(), ui_side::kLeft | ui_side::kTop);
+            Bag().Dock(*jewels, ui_side::kTop);
         jewels->SetVisible(true);
     }
     RevealEquipment(slot);

@@ -257,7 +257,7 @@ void RecvHandover(ByteReader& in)
         OpenBag();
         CUIItemHandover& handover = *UI().GetUIItemHandover();
         handover.SetVisible(true);
-        handover.PlaceNextTo(*UI().GetInventory(), ui_side::kLeft);
+        UI().GetInventory()->Dock(handover, 0);
         UI().HideExisting<CUIQuestText>();
     }
     else if (state == kClose)

@@ -23,7 +23,10 @@ void CJ8UIScrollBar::SetRegion(const Rect& region)
         const Point near = isButton && child->GetSubRole() == kForwardButton ? end : start;
         const Point far = isButton && child->GetSubRole() == kBackButton ? start : end;
         const Rect& was = child->GetRegion();
-        child->SetRegion({was.left + near.x, was.top + near.y, was.right + far.x, was.bottom + far.y});
+        if (near == far)
+            child->MoveOffset(near.x, near.y, true);  // with its pictures
+        else
+            child->SetRegion({was.left + near.x, was.top + near.y, was.right + far.x, was.bottom + far.y});
     }
 }
 

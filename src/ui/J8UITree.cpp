@@ -152,6 +152,7 @@ void CJ8UITree::RefreshRows()
     m_firstRow = std::clamp(m_firstRow, 0, GetMaxFirstRow());
     if (CJ8UIScrollBar* scrollBar = ScrollBar())
     {
+        scrollBar->SetPageStep(RowCount());
         scrollBar->SetRange(0, GetMaxFirstRow());
         scrollBar->SetCurrentPos(m_firstRow);
     }

@@ -8,6 +8,7 @@ void RowList::Attach(CJ8UIBase& window, CJ8UIScrollBar& scrollBar, int rowCount,
     m_scrollBar = &scrollBar;
     m_rowCount = rowCount;
     m_fill = std::move(fill);
+    scrollBar.SetPageStep(rowCount);
     window.Listen(scrollBar, UIMessage::Scrolled, [this] { ScrollTo(m_scrollBar->GetCurrentPos()); });
     // A reloaded layout brings a new scroll bar for the same list.
     MoveTo(m_firstItem);

@@ -189,6 +189,9 @@ TEST_F(Controls, ARowListFollowsScrollBarAndWheelAndDropsALostSelection)
     attach();
 
     list.Reset(6);
+    Click({195, 115});
+    EXPECT_EQ(rows, "def") << "by a page";
+    list.ScrollTo(0);
     Click(kForwardButton);
     EXPECT_EQ(rows, "bcd");
     input.SetWheel(kWheelDown);

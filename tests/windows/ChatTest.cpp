@@ -471,8 +471,21 @@ TEST_F(Chat, WindowsAreResizedAddedRemovedAndRemembered)
     CUIAlramMsg& ticker = *g_pUIHandler->GetUIAlramMsg();
     const Rect before = list.GetRegion();
     const Point handle{before.right - 4, before.top + 4};
-    Drag(handle, handle + Point{20, -200});
-    EXPECT_EQ(list.GetRegion(), (Rect{before.left, before.bottom - 300, before.right + 20, before.bottom}));
+    MoveMouse(handle);
+    MouseDown();
+    for (const auto& [pointer, width, height] : {std::tuple{Point{-50, -60}, -3, 60},
+                                                 {Point{400, 80}, 147, -23},
+                                                 {Point{30, -20}, 30, 20},
+                                                 {Point{20, -200}, 20, 300 - before.Height()}})
+    {
+        MoveMouse(handle + pointer);
+        EXPECT_EQ(list.GetRegion(),
+                  (Rect{before.left, before.top - height, before.right + width, before.bottom}));
+    }
+    MouseUp();
+    const CJ8UIBase& up = *Find("scrollBar", &list)->GetChildren().front();
+    const CJ8UIBase& arrow = *up.GetChildren().back()->GetChildren().front();
+    EXPECT_EQ(arrow.GetRegion().Center(), up.GetRegion().Center());
     chat.AddChatLine(ChatLineKind::System, "line", kWhite);
     EXPECT_EQ(list.GetLines().front().front()->GetPos().y, list.GetRegion().top);
     ticker.AddMessage("news");

@@ -410,4 +410,46 @@ TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)
     EXPECT_THAT(world.TakeRequests(), testing::ElementsAre("5303"));
     EXPECT_FALSE((ui.IsAnyVisible<CUIChrInventory_New, CUIItemExchange>()));
 }
+
+TEST(WindowStack, TheBagMakesRoomOnlyWhereNoSideHasAny)
+{
+    TestWorld world;
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    CJ8UIBase& lock = *g_pUIHandler->GetUIItemLock();
+    CJ8UIBase& auction = *g_pUIHandler->GetUIAuctionHouse();
+    const int left = lock.GetWidth();
+    const struct
+    {
+        CJ8UIBase& window;
+        int bagX, windowX, bagXAfter;
+    } cases[] = {{lock, left, 0, left},
+                 {lock, 5, 5 + bag.GetWidth(), 5},
+                 {auction, 5, 0, g_UIScreen.size.width - bag.GetWidth()}};
+    bag.SetVisible(true);
+    for (const auto& c : cases)
+    {
+        bag.SetPos(c.bagX, 20);
+        bag.Dock(c.window);
+        EXPECT_EQ(c.window.GetPos().x, c.windowX);
+        EXPECT_EQ(bag.GetPos().x, c.bagXAfter);
+    }
+}
+
+TEST(WindowStack, WhatCoversTheBagMakesRoomAndWhatDoesNotStays)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    const Rect& bag = ui.GetInventory()->GetRegion();
+    CUISingong& techniques = *ui.GetUISingong();
+    ui.SetInfo(InfoButton::Singong, true);
+    for (const bool covers : {true, false})
+    {
+        techniques.SetPos(covers ? bag.left - 20 : 7, 50);
+        const Point before = techniques.GetPos();
+        ui.SetInfo(InfoButton::Inventory, true);
+        EXPECT_EQ(techniques.GetPos() != before, covers);
+        EXPECT_TRUE(techniques.GetRegion().Intersection(bag).IsEmpty());
+        ui.SetInfo(InfoButton::Inventory, false);
+    }
+}
 }  // namespace

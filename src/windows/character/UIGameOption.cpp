@@ -67,7 +67,10 @@ bool CUIGameOption::Load(LoadContext& file)
         SetVolumeFromSlider(slider);
     });
     for (CJ8UIScrollBar* volume : m_volumes)
+    {
         volume->SetRange(0, kLoudest);
+        volume->SetPageStep(1);
+    }
 
     const ChildBinder labels = bind.Optional();
     labels.Text("String_title_0").Caption(GetUIString(kTextTitle));

@@ -67,6 +67,8 @@ constexpr Slider kSliders[] = {
 };
 constexpr size_t kColorSliders = 2;  // the first ones, which work in full screen only
 
+constexpr int kPressesPerSlider = 10;  // beside its thumb
+
 constexpr float kDefaultBrightness = 0.1f;
 constexpr float kDefaultContrast = 1.0f;
 constexpr int kDefaultBloom = 25;
@@ -149,6 +151,7 @@ void CUIGraphicOption::BindSliders(const ChildBinder& bind)
     {
         Describe(*labels[i], kSliders[i].label, kSliders[i].tip);
         m_sliders[i]->SetRange(0, kSliders[i].maximum);
+        m_sliders[i]->SetPageStep(kSliders[i].maximum / kPressesPerSlider);
     }
 }
 

@@ -10,6 +10,7 @@
 #include "ui/SubWindow.h"
 #include "windows/character/UINewChosicInfo.h"
 #include "windows/character/UISkillItem.h"
+#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIHandler.h"
 
 #include <fmt/format.h>
@@ -229,8 +230,21 @@ void CUISingong::OpenPanel(int row)
     if (m_openPanel)
         m_openPanel->SetVisible(false);
     m_openPanel = m_rows[row].panel.get();
-    m_openPanel->PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
+    PlacePanel();
     m_openPanel->SetVisible(true);
+}
+
+void CUISingong::PlacePanel()
+{
+    m_openPanel->PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
+}
+
+void CUISingong::MakeRoomForBag()
+{
+    const Point place = GetPos();
+    KeepOffBag(*this);
+    if (GetPos() != place && m_openPanel && m_openPanel->IsVisible())
+        PlacePanel();
 }
 
 void CUISingong::Tick()

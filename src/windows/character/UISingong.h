@@ -27,6 +27,9 @@ public:
     CUISkillItem* GetRowIcon(int row) const;
     CUINewChosicInfo* GetPanel(int row) const;
 
+    // Leaves the open bag in sight, and takes the open panel along.
+    void MakeRoomForBag();
+
     void Release() override;
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -76,6 +79,7 @@ private:
     UIPtr<CUISkillItem> CreateIcon(IconKind kind, int slot, const LearnedSkill& entry, CJ8UIBase& area);
 
     void OpenPanel(int row);
+    void PlacePanel();
     void RequestPoint(int row, int kind);
     void RequestSlotLevel(int slot, bool raise);
     void AskRemoveRow(int row);

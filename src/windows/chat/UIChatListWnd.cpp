@@ -159,14 +159,10 @@ void CUIChatListWnd::SetLayout(int addedWidth, int addedHeight, int filterMask)
         m_filter->SetFilterMask(filterMask);
 
     Rect area = m_textArea->GetRegion();
-    if (addedWidth < kSmallestArea.width - area.Width() || addedHeight < kSmallestArea.height - area.Height())
-        return;
-    area.top -= std::min(addedHeight, kLargestArea.height - area.Height());
-    area.right += std::min(addedWidth, kLargestArea.width - area.Width());
-    Rect room = Rect::At({}, g_UIScreen.size);
-    room.top = m_settingsButton->GetHeight();
-    if (area.Intersection(room) != area)
-        return;
+    const int width = std::clamp(area.Width() + addedWidth, kSmallestArea.width, kLargestArea.width);
+    const int height = std::clamp(area.Height() + addedHeight, kSmallestArea.height, kLargestArea.height);
+    area.right = std::min(area.left + width, g_UIScreen.size.width);
+    area.top = std::max(area.bottom - height, m_settingsButton->GetHeight());
 
     PlaceControls(area);
     ClearRows();  // the pane takes the new size
@@ -221,12 +217,17 @@ MouseResult CUIChatListWnd::MouseProc(MouseFlags flags, Point point, Point previ
     return isMiss ? kMouseTaken : result;
 }
 
+Point CUIChatListWnd::Corner() const
+{
+    return {m_textArea->GetRegion().right, m_textArea->GetRegion().top};
+}
+
 bool CUIChatListWnd::TrackResizeHandle(MouseFlags flags, Point point)
 {
-    m_resizeHandle->SetVisible(m_resizePoint || m_resizeHandle->IsIn(point));
+    m_resizeHandle->SetVisible(m_resizeGrip || m_resizeHandle->IsIn(point));
     if (m_resizeHandle->IsVisible() && (flags & mouse::kLeftPress))
-        m_resizePoint = point;
-    return m_resizePoint.has_value();
+        m_resizeGrip = Corner() - point;
+    return m_resizeGrip.has_value();
 }
 
 // An added window is dragged by its settings button, which is still clicked when nothing has moved.
@@ -261,18 +262,18 @@ bool CUIChatListWnd::MoveOffset(int dx, int dy, bool keepClip)
 
 void CUIChatListWnd::Tick()
 {
-    if (!m_resizePoint)
+    if (!m_resizeGrip)
         return;
 
     if (g_pLocalInput->GetMouseFlags() & (mouse::kLeftPress | mouse::kLeftHeld))
     {
-        const Point pointer = g_pLocalInput->MousePos();
+        // A side that can go no further waits there for the pointer.
+        const Point growth = g_pLocalInput->MousePos() + *m_resizeGrip - Corner();
         HideSettings();
-        SetLayout(pointer.x - m_resizePoint->x, m_resizePoint->y - pointer.y, kKeepFilter);
-        m_resizePoint = pointer;
+        SetLayout(growth.x, -growth.y, kKeepFilter);
         return;
     }
-    m_resizePoint.reset();
+    m_resizeGrip.reset();
     m_resizeHandle->SetVisible(false);
     g_pChatMgr->RebuildChatList(*this);
 }

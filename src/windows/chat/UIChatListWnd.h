@@ -52,6 +52,7 @@ private:
     void ToggleSettings();
     void ChangeFontHeight(int change);
     void PlaceControls(const Rect& area);
+    Point Corner() const;
     bool TrackResizeHandle(MouseFlags flags, Point point);
     bool TrackDrag(MouseFlags flags, Point point);
 
@@ -81,5 +82,5 @@ private:
     CJ8UIString* m_textArea = nullptr;  // hidden; it lends the rows its place and font
 
     bool m_movedByDrag = false;
-    std::optional<Point> m_resizePoint;  // where the handle is held
+    std::optional<Point> m_resizeGrip;  // from the pointer that holds the handle to the corner
 };

@@ -33,6 +33,8 @@ public:
     void RefreshSlots();
     // The item search has found it.
     void SetSearchedItem(int32_t itemId, const std::string& name);
+    // What it unfolds to choose from. False when there was nothing.
+    bool CloseLists();
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -144,6 +144,14 @@ void CUIAuto2::CloseChooser()
     m_offeredRows.Reset(0);
 }
 
+bool CUIAuto2::CloseLists()
+{
+    const bool any = m_chooser->IsVisible() || m_reactions->IsVisible();
+    CloseChooser();
+    CloseReactions();
+    return any;
+}
+
 void CUIAuto2::FillChooserRow(int row, std::optional<int> item)
 {
     for (int column = 0; column < kChooserColumns; ++column)

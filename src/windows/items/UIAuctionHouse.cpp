@@ -6,8 +6,8 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UITree.h"
 #include "ui/Tabs.h"
-#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
@@ -165,13 +165,14 @@ void CUIAuctionHouse::SetVisible(bool visible)
     else if (m_currentTab != Tab::None)
         Reset();
     CJ8UIBase::SetVisible(visible);
-    if (CUIChrInventory_New* bag = g_pUIHandler->GetInventory(); visible && bag->IsVisible())
-        bag->Dock(*this);
+    if (visible)
+        KeepOffBag(*this);
 }
 
 void CUIAuctionHouse::Open()
 {
     g_pUIHandler->CloseOpenWindows(this);
+    m_tree->ClearSelection();
     m_tree->ResetScroll();
     SelectTab(Tab::Search);
     if (auto* alarm = g_pUIHandler->IfVisible<CUIAlramMsg>(); alarm && alarm->IsShowingFor(this))

@@ -35,8 +35,12 @@ int64_t GetBound(const AuctionSearchCriteria& search, int input)
 void CUIAuctionHouse::BeginEdit(int index)
 {
     EndEdits();
-    m_inputs[static_cast<size_t>(index)].text.Begin(
-        index == kName ? m_criteria.name : std::to_string(GetBound(m_criteria, index)));
+    Input& input = m_inputs[static_cast<size_t>(index)];
+    // An empty field means a limit, which would only be in the way of the typing.
+    const bool isEmpty = input.value->GetString().empty();
+    input.text.Begin(isEmpty          ? ""
+                     : index == kName ? m_criteria.name
+                                      : std::to_string(GetBound(m_criteria, index)));
 }
 
 void CUIAuctionHouse::EndEdits()

@@ -143,9 +143,12 @@ void CUIChrInventory_New::OnScreenResized()
     CJ8UIBase::OnScreenResized();
 }
 
-void CUIChrInventory_New::Dock(CJ8UIBase& window)
+void CUIChrInventory_New::Dock(CJ8UIBase& window, uint32_t height)
 {
-    window.PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
+    // The bag would be pushed away from under the pointer.
+    const bool pushes = GetPos().x < window.GetWidth();
+    const bool fitsRight = GetRegion().right + window.GetWidth() <= g_UIScreen.size.width;
+    window.PlaceNextTo(*this, (pushes && fitsRight ? ui_side::kRight : ui_side::kLeft) | height);
 }
 
 // ---- Cells and tabs
@@ -300,7 +303,7 @@ void CUIChrInventory_New::RunButton(Button button)
     case Button::Lock:
         if (!RequireFreeRightPress())
             return;
-        ui.GetUIItemLock()->PlaceNextTo(*this, ui_side::kLeft | ui_side::kTop);
+        Dock(*ui.GetUIItemLock(), ui_side::kTop);
         return ui.GetUIItemLock()->SetVisible(true);
     }
 }

@@ -31,8 +31,9 @@ public:
     void SetWasteBasketButtons(bool filled);
     // `until` says when it closes.
     void ShowSecondTabState(const std::string& until);
-    // Puts a window to the left of the bag.
-    void Dock(CJ8UIBase& window);
+    // Puts a window to the left of the bag, or to the right if there is room only there. `height` is one of
+    // the vertical ui_side bits, or 0.
+    void Dock(CJ8UIBase& window, uint32_t height = ui_side::kCentreY);
     // At the middle of the screen's right edge, or higher where it would cover the buttons at the bottom.
     void PlaceAtEdge();
 

@@ -81,8 +81,13 @@ void CUINPC_HP::ShowPet(const CPet& pet)
 void CUINPC_HP::FollowPet()
 {
     const CPet* pet = g_pPetMgr ? g_pPetMgr->Find(g_pLifeEntityMgr->GetTargetSID()) : nullptr;
-    if (pet && Changed(m_pet, std::pair(pet->GetName(), pet->GetLevel())))
+    if (!pet || !Changed(m_pet, std::pair(pet->GetName(), pet->GetLevel())))
+        return;
+    // A mount has neither a name nor a body of its own: it is its rider's.
+    if (pet->GetPlate())
         ShowTarget(pet->GetSID());
+    else
+        g_pLifeEntityMgr->SelectTarget(kNoSid);
 }
 
 void CUINPC_HP::OpenFor(EntityKind kind, NpcType type)

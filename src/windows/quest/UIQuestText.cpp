@@ -144,6 +144,7 @@ void CUIQuestText::CreateLines()
 void CUIQuestText::FitScrollBar()
 {
     const int hidden = static_cast<int>(m_lines.size()) - static_cast<int>(m_rows.size());
+    m_scrollBar->SetPageStep(static_cast<int>(m_rows.size()));
     m_scrollBar->SetRange(0, std::max(0, hidden));
     m_scrollBar->SetCurrentPos(0);
     m_scrollBar->SetVisible(hidden > 0);

@@ -4,5 +4,5 @@ class CJ8UIBase;
 
 // Opens the window beside the bag, which is opened too if need be.
 void OpenWithBag(CJ8UIBase& window);
-// In the middle of a small screen it would cover a column of the open bag, out of which it is filled.
+// Puts a window beside the open bag if it covers that, and otherwise leaves it where it is.
 void KeepOffBag(CJ8UIBase& window);

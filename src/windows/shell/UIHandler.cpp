@@ -10,10 +10,12 @@
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
+#include "windows/character/UISingong.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/messenger/MSNTalkMgr.h"
+#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/WhileOpen.h"
 #include "windows/shell/WindowTable.h"
@@ -90,13 +92,24 @@ void CUIHandler::SetInfo(InfoButton button, bool on)
     // The mail windows follow the bag, and give way to every other window that opens.
     if (on && button != InfoButton::Inventory)
         HideWindows(while_open::kGivesWay);
-    if (GetInventory()->IsVisible() && IsOneOf(button, InfoButton::Inventory, InfoButton::Character))
-        for (CJ8UIBase* besideBag : {Shown(KeyOf<CUICharacterInfo>()), Shown(KeyOf<CUIAuctionHouse>())})
-            if (besideBag)
-                GetInventory()->Dock(*besideBag);
+    if (GetInventory()->IsVisible())
+        MakeRoomForBag(button);
 
     GetUIInfoMainRight()->StopAlert(button);
     GetUIInfoMainLeft()->StopAlert(button);
+}
+
+// When the bag opens, or a window beside it.
+void CUIHandler::MakeRoomForBag(InfoButton opened)
+{
+    const bool isBag = opened == InfoButton::Inventory;
+    if (CJ8UIBase* character = Shown(KeyOf<CUICharacterInfo>());
+        character && (isBag || opened == InfoButton::Character))
+        GetInventory()->Dock(*character);
+    if (CJ8UIBase* auction = Shown(KeyOf<CUIAuctionHouse>()); auction && isBag)
+        KeepOffBag(*auction);
+    if (auto* techniques = IfVisible<CUISingong>(); techniques && (isBag || opened == InfoButton::Singong))
+        techniques->MakeRoomForBag();
 }
 
 // The first window in the table is the one that opens; another may have taken its place.

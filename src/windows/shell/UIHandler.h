@@ -121,6 +121,7 @@ private:
     // Gives back what has been offered.
     void ForgetTrade();
     void ShowInfoWindow(InfoButton button, bool on);
+    void MakeRoomForBag(InfoButton opened);
     void OnWindowVisible(bool visible, CJ8UIBase& window);
     // These three tell whether there was anything to close.
     bool CloseMaps();

@@ -203,5 +203,5 @@ void CUIHandler::ShowItemShop(bool show)
 {
     GetUIItemShop()->SetVisible(show);
     if (show && GetInventory()->IsVisible())
-        GetUIItemShop()->PlaceNextTo(*GetInventory(), ui_side::kLeft | ui_side::kCentreY);
+        GetInventory()->Dock(*GetUIItemShop());
 }

@@ -11,6 +11,7 @@
 #include "ui/UIMsgBox.h"
 #include "windows/community/UIMunpa_Recommend.h"
 #include "windows/community/UIPartyInvite.h"
+#include "windows/events/UIAuto2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIDunGeon.h"
 #include "windows/maps/UIZazaHome.h"
@@ -69,7 +70,12 @@ void CUIHandler::OnWindowVisible(bool visible, CJ8UIBase& window)
 
 void CUIHandler::OnEscape()
 {
-    if (!CloseMaps() && !CloseFrontmost() && !CloseStack() && !GetUIZazaHome()->CloseResult())
+    const auto closeHuntLists = [this] {
+        auto* hunt = IfVisible<CUIAuto2>();
+        return hunt && hunt->CloseLists();
+    };
+    if (!CloseMaps() && !CloseFrontmost() && !closeHuntLists() && !CloseStack() &&
+        !GetUIZazaHome()->CloseResult())
         ToggleInfo(InfoButton::SystemMenu);
 }
 

@@ -121,6 +121,8 @@ private:
     int m_byPage = 0;
     int m_iExtraBars = 0;
     bool m_bLocked = false;
+    // Until the pointer moves on, no tooltip hides the fight.
+    std::optional<Point> m_pressedAt;
     TimePoint m_globalDelayStart;
     float m_globalDelayLength = 0;  // 0 while none runs
 };

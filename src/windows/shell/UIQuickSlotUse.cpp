@@ -3,6 +3,7 @@
 #include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "ui/J8UIManager.h"
+#include "ui/J8UITooltip.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -18,6 +19,8 @@
 
 MouseResult CUIQuickSlot::MouseProc(MouseFlags flags, Point point, Point previous)
 {
+    if (point != m_pressedAt)
+        m_pressedAt.reset();
     if (!TakesMouse() || !IsIn(point))
         return CJ8UIBase::MouseProc(flags, point, previous);
     // What lies beside the lock or the extra rows belongs to the ground, and to the buttons of the player and
@@ -47,9 +50,13 @@ MouseResult CUIQuickSlot::MouseProc(MouseFlags flags, Point point, Point previou
                 ClickBar(row, point);
             else
                 UseInBar(row, point);
+            m_pressedAt = point;
+            g_pUITooltip->SetVisible(false);
             return kMouseTaken;
         }
     }
+    if (m_pressedAt)
+        return kMouseInside;
     return CJ8UIBase::MouseProc(flags, point, previous);
 }
 

@@ -140,7 +140,12 @@ TEST_F(OptionWindows, GraphicsAreTriedAndDroppedOrKept)
     EXPECT_EQ(options.sightLevel, 0);
     EXPECT_FALSE(g_pLifeEntityMgr->m_bShowNames);
 
-    // A slider comes back to where the player left it.
+    // A press beside its thumb moves a slider by a tenth, and it comes back to where the player left it.
+    const Rect& speed = window.GetChildByID("Scroll_3")->GetRegion();
+    options.cameraSpeed = 240;
+    Open<CUIGraphicOption>();
+    world.Click({speed.left + 30, speed.Center().y});
+    EXPECT_EQ(options.cameraSpeed, 216);
     options.windowed = false;
     options.SaveScreen(0, 0);
     Open<CUIGraphicOption>();

@@ -283,6 +283,23 @@ TEST(AutoHuntWindow, AChoiceOutlastsAnotherThatIsTriedInItsPlace)
     EXPECT_EQ(g_AutoHunt.options.character.items[0].itemId, kClearPotion);
 }
 
+TEST(AutoHuntWindow, EscapeClosesItsListsFirst)
+{
+    TestWorld world;
+    Window().SetVisible(true);
+    for (const auto& [group, button, list] :
+         {std::tuple{"base_chr", "Btn_Open_0", "base_Slot"}, {"base_pkoption", "sz_pkmsg", "base_pk"}})
+    {
+        world.Click(Child(group, button));
+        EXPECT_TRUE(TestClient::Find(list));
+        world.Press(Key::Escape);
+        EXPECT_FALSE(TestClient::Find(list));
+        ASSERT_TRUE(Window().IsVisible());
+    }
+    world.Press(Key::Escape);
+    EXPECT_FALSE(Window().IsVisible());
+}
+
 TEST(AutoHuntWindow, AnItemThatIsTakenOutMovedAndChosenAgainIsFound)
 {
     TestWorld world;

@@ -208,6 +208,27 @@ TEST_F(Auction, SearchesACategory)
     world.Type("ruby");
     world.Click(tree + Point{40, 9});
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("3D00000000000472756279"))) << "without Enter";
+
+    clickRow(4);
+    house.SetVisible(false);
+    world.TakeRequests();
+    house.SetVisible(true);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("3D0000000000"))) << "each visit begins anew";
+}
+
+TEST_F(Auction, AnEmptyFieldTakesJustWhatIsTyped)
+{
+    Receive(FoundPage({}));
+    const auto type = [this](int field, const char* text) {
+        world.Click(*house.GetChildByID("base_search")->GetChildByID(fmt::format("sz_edit_{}", field)));
+        world.Type(text);
+    };
+    for (const auto& [field, text] : {std::pair{1, "2"}, {2, "5"}, {3, "100"}, {4, "300"}, {4, "0"}})
+        type(field, text);
+    world.Click("btn_search");
+    EXPECT_THAT(world.TakeRequests(),
+                ElementsAre(ToHex(Hex("3D 00 0000 0000 00 02 05 6400000000000000 B80B000000000000 0100"
+                                      "00000000 00 00"))));
 }
 
 TEST_F(Auction, BuysWhatWasAskedAboutWhateverTheListShowsByThen)

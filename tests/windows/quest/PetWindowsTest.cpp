@@ -239,6 +239,9 @@ TEST_F(PetWindows, TheTargetsPlateFollowsAPet)
     EXPECT_EQ(textOf("Text_Name") + textOf("Text_Level"), "Rusty11");
     record(6003, "Mira|", 12);
     EXPECT_EQ(textOf("Text_Name") + textOf("Text_Level"), "Grey Wolf12");
+    record(6002, "Mira|", 12);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid) << "its owner rides that one";
+    EXPECT_FALSE(g_pUIHandler->GetUINPC_HP()->IsVisible());
 }
 
 TEST_F(PetWindows, ThePetsStateFollowsItsBodyAndItsItemAndAHungryPetStopsFighting)

@@ -8,6 +8,7 @@
 #include "tests/support/TestSkills.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
+#include "ui/J8UITooltip.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIHotkeyOption.h"
@@ -286,6 +287,22 @@ TEST_F(QuickSlots, AreFilledSwappedAndLockedWithTheMouse)
     ClickCell("Area_0_4");
     EXPECT_EQ(IdIn(24), 0) << "also while its item runs";
     EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(QuickSlots, KeepTheirTooltipsOffTheFightAfterAPress)
+{
+    const CJ8UIBase& cell = *bar.GetChildByID("Area_0_3");
+    const auto press = [&](platform::MouseButton button) {
+        EXPECT_EQ(g_pUITooltip->IsVisible(), button == platform::MouseButton::Right);
+        world.Click(cell, button);
+        world.Frames(3);
+        EXPECT_FALSE(g_pUITooltip->IsVisible());
+        world.MoveMouse(cell.GetRegion().Center() + Point{1, 0});
+        EXPECT_TRUE(g_pUITooltip->IsVisible());
+    };
+    PickUp(13);
+    press(platform::MouseButton::Left);
+    press(platform::MouseButton::Right);
 }
 
 TEST_F(QuickSlots, LeaveTheGroundBesideTheExtraRowsToOthers)
