@@ -17,7 +17,7 @@ using platform::Key;
 using stand_in::Scene;
 
 constexpr stand_in::Place kMeadow{233, 286};
-constexpr stand_in::Place kRobbers{262, 172};
+constexpr stand_in::Place kChief{176, 220};
 constexpr uint16_t kTeaSlot = 20;
 constexpr uint16_t kFeatherSlot = 21;
 
@@ -90,11 +90,12 @@ void HuntWolves(PlayingClient& client)
 
 void FallTwice(PlayingClient& client)
 {
-    client.Warp(kRobbers);
+    client.Warp(kChief);
     ASSERT_NO_FATAL_FAILURE(BeginHunt(client));
     const auto fall = [&client] {
-        for (auto& [sid, figure] : client.server.Current().scene.figures)
-            figure.provoked = figure.kind == stand_in::Figure::Kind::Monster;
+        stand_in::Figure& chief = client.server.Current().scene.figures.at(Scene::kFirstNpc + 4);
+        chief.provoked = true;
+        chief.hp = 1000;  // or it might fall first
         return client.RunUntil(
             [&character = client.OnServer()] {
                 // However many potions it drinks.

@@ -86,6 +86,7 @@ void UseTheBar(PlayingClient& client)
 
     client.Warp(Scene::HomeOf(Scene::kValley));
     client.RunFor(2);
+    client.OnServer().hpLost = 10;
     client.Press(Key::Digit1);
     client.Frames(2);
     EXPECT_EQ(client.OnServer().items.at(kPotionSlot).count, 9);

@@ -129,7 +129,7 @@ void CastASkill(PlayingClient& client)
 
 void DieAndRevive(PlayingClient& client)
 {
-    client.Warp({266, 169});
+    client.Warp({174, 219});
     client.server.Current().scene.figures[kBanditChief].provoked = true;
     ASSERT_TRUE(client.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }, 15));
     ASSERT_TRUE(client.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIWarpMenu>(); }));
