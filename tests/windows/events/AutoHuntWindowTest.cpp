@@ -33,6 +33,8 @@ namespace
 {
 constexpr int32_t kCalmingTea = 14002;
 constexpr int32_t kClearPotion = 14003;
+constexpr int32_t kBluePotion = 3002;
+constexpr int32_t kWillowTea = 12004;
 
 CUIAuto2& Window()
 {
@@ -196,9 +198,10 @@ TEST(AutoHuntWindow, WhatIsHiddenTakesNoClicks)
 TEST(AutoHuntWindow, TheListOffersWhatFitsThePlace)
 {
     TestWorld world;
-    for (const ItemInstance& item : {ItemAt(11, sample_item::kPotion, 10), ItemAt(12, sample_item::kSword),
-                                     ItemAt(13, kClearPotion, 3), ItemAt(14, sample_item::kPotion, 5),
-                                     ItemAt(15, kCalmingTea), ItemAt(16, 14001), ItemAt(17, 3002, 4)})
+    for (const ItemInstance& item :
+         {ItemAt(11, sample_item::kPotion, 10), ItemAt(12, sample_item::kSword), ItemAt(13, kClearPotion, 3),
+          ItemAt(14, sample_item::kPotion, 5), ItemAt(15, kCalmingTea), ItemAt(16, 14001),
+          ItemAt(17, kBluePotion, 4), ItemAt(18, kWillowTea)})
         g_pMyPlayer->AddInvenItem(item);
     g_SkillBook.SetRow(0, 7001);
     g_SkillBook.SetRowItem(0, 0, 7101, 1);
@@ -206,15 +209,15 @@ TEST(AutoHuntWindow, TheListOffersWhatFitsThePlace)
     g_SkillBook.AddArt(art_code::kFirstFury, 7401);
 
     const std::pair<int, std::vector<int32_t>> offers[] = {
-        {0, {7101}},          {15, {7401}},  {16, {sample_item::kPotion}},
-        {18, {kClearPotion}}, {20, {14001}}, {21, {kCalmingTea}},
+        {0, {7101}},   {15, {7401}},        {16, {sample_item::kPotion}}, {18, {kClearPotion, kBluePotion}},
+        {20, {14001}}, {21, {kCalmingTea}},
     };
     for (const auto& [choice, ids] : offers)
         EXPECT_EQ(IdsOf(ListAutoHuntChoices(choice, true)), ids) << choice;
     EXPECT_EQ(ListAutoHuntChoices(16, true)[0].count, 15);
     EXPECT_THAT(IdsOf(ListAutoHuntChoices(16, false)),
-                ElementsAre(sample_item::kPotion, kClearPotion, kCalmingTea, 14001));
-    EXPECT_THAT(IdsOf(ListAutoHuntChoices(25, true)), ElementsAre(3002));
+                ElementsAre(sample_item::kPotion, kClearPotion, kCalmingTea, 14001, kBluePotion));
+    EXPECT_THAT(IdsOf(ListAutoHuntChoices(25, true)), ElementsAre(kWillowTea));
 }
 
 TEST(AutoHuntWindow, AnItemThatIsUsedUpLeavesItsPlace)
