@@ -300,14 +300,15 @@ void ReadCommands(Page* page)
     };
     for (std::string line; std::getline(std::cin, line);)
     {
-        g_main_context_invoke(
-            nullptr,
+        // Waits for the main loop even before that runs, as the engine bears no other thread.
+        g_idle_add_full(
+            G_PRIORITY_DEFAULT,
             [](gpointer data) -> gboolean {
                 const std::unique_ptr<Command> command(static_cast<Command*>(data));
                 command->page->Obey(command->line);
                 return G_SOURCE_REMOVE;
             },
-            new Command{page, line});
+            new Command{page, line}, nullptr);
     }
     _exit(EXIT_SUCCESS);
 }
