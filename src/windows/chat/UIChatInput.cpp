@@ -1,5 +1,6 @@
 #include "windows/chat/UIChatInput.h"
 
+#include "base/Changed.h"
 #include "base/Clock.h"
 #include "base/Math.h"
 #include "base/Text.h"
@@ -27,8 +28,6 @@
 
 namespace
 {
-constexpr int kMaxLength = 400;
-constexpr size_t kMaxLinks = 3;
 constexpr size_t kMaxHistory = 10;
 constexpr int kSecondsBetweenShouts = 10;
 
@@ -112,7 +111,7 @@ bool CUIChatInput::Load(LoadContext& file)
     bind.Control("img_bg");
 
     SetLangIndicator();
-    m_edit->SetMaxLength(kMaxLength);
+    m_edit->SetMaxLength(ChatLinks::kMaxLength);
     CJ8UIEdit::ReleaseAllFocus();
     SetActive(false);
     g_pLocalInput->TakeKeyLatch(Key::Enter);
@@ -151,7 +150,7 @@ void CUIChatInput::Tick()
             const PlayerActs key;
             return SetActive(true);
         }
-        WatchLinkDeletion();
+        FollowTyping();
     }
     if (m_open)
     {
@@ -218,7 +217,8 @@ void CUIChatInput::AlignRight(int x)
 
 void CUIChatInput::SetLine(std::string_view text)
 {
-    ForgetLinks();
+    m_links.Clear();
+    KeepRoomForTags();
     m_keptWhisper.clear();
     m_left.clear();
     m_waiting.clear();
@@ -284,8 +284,8 @@ void CUIChatInput::Address(std::string_view start)
     m_keptWhisper.clear();
     m_waiting = start == kToNobody ? " " + std::string(words) : "";
     m_edit->SetString(std::string(start).append(words));
-    FollowLinks();
-    m_lastSeenText = m_edit->GetString();
+    m_links.Follow(m_edit->GetString());
+    KeepRoomForTags();
     PlaceCaret();
     if (!words.empty())
         g_Attention.NoteWriting(*m_edit);
@@ -385,7 +385,7 @@ void CUIChatInput::Submit()
     if (shown.starts_with(PrefixOf(ChatMode::Whisper)) && !AcceptWhisper(shown.substr(kPrefixLength)))
         return;
 
-    std::string text = TakeTaggedText().substr(replaced);
+    std::string text = m_links.WithTags(m_edit->GetString()).substr(replaced);
     if (m_history.size() == kMaxHistory)
         m_history.pop_back();
     m_history.push_front(text);
@@ -511,100 +511,36 @@ std::optional<uint8_t> CUIChatInput::FindEmotion(std::string_view words)
 
 void CUIChatInput::AddItemLink(std::string_view link)
 {
-    std::string shown = m_edit->GetString();
-    std::string tagged = TakeTaggedText();
-    if (EndsInWhispersName(shown))
-    {
-        shown += ' ';
-        tagged += ' ';
-    }
-    if (m_linkEnds.size() == kMaxLinks || !m_edit->HasFocus() || tagged.size() + link.size() > kMaxLength ||
-        !Contains(link, chat_tags::kItemOpen) || !Contains(link, chat_tags::kItemClose))
-        return;
-
-    m_taggedText = tagged + std::string(link);
-    m_lastSeenText = shown + std::string(chat_tags::GetLinkName(link));
-    m_edit->SetString(m_lastSeenText);
-    if (m_lastSeenText.starts_with(kToNobody))
-        m_waiting = m_lastSeenText.substr(kPrefixLength);
-    g_Attention.NoteWriting(*m_edit);
-    m_linkEnds.push_back(m_lastSeenText.size());
+    std::string line = m_edit->GetString();
+    if (EndsInWhispersName(line))
+        line += ' ';
+    const bool hasRoom = m_edit->HasFocus() && m_links.Append(line, link);
     KeepRoomForTags();
-}
-
-// What is sent must not be longer than the line may be, or it would be cut, perhaps inside a tag.
-void CUIChatInput::KeepRoomForTags()
-{
-    const size_t caret = m_edit->GetCaret();
-    m_edit->SetMaxLength(
-        kMaxLength - static_cast<int>(m_taggedText.size() - chat_tags::StripItemTags(m_taggedText).size()));
-    m_edit->SetCaret(caret);
-}
-
-// What is put before the first link moves them all. Once they have been edited, or what lies between them,
-// they are given up: what is sent must be what the player sees.
-void CUIChatInput::FollowLinks()
-{
-    const std::string& shown = m_edit->GetString();
-    const auto fits = [&] { return shown.starts_with(chat_tags::StripItemTags(m_taggedText)); };
-    if (fits())
+    if (!hasRoom)
         return;
-    const size_t before = m_taggedText.find(chat_tags::kItemOpen);
-    const size_t now = shown.find(chat_tags::StripItemTags(m_taggedText.substr(before)));
-    if (now != shown.npos)
-    {
-        m_taggedText.replace(0, before, shown, 0, now);
-        for (size_t& end : m_linkEnds)
-            end = end - before + now;
-    }
-    if (!fits())
-        ForgetLinks();
+
+    m_edit->SetString(line);
+    if (line.starts_with(kToNobody))
+        m_waiting = line.substr(kPrefixLength);
+    g_Attention.NoteWriting(*m_edit);
 }
 
-// The whole line with its links as tags.
-std::string CUIChatInput::TakeTaggedText()
+void CUIChatInput::FollowTyping()
 {
-    FollowLinks();
-    const std::string& shown = m_edit->GetString();
-    return m_taggedText + shown.substr(m_linkEnds.empty() ? 0 : std::min(m_linkEnds.back(), shown.size()));
-}
-
-// Deleting the last character of a link deletes all of it.
-void CUIChatInput::WatchLinkDeletion()
-{
-    const std::string& shown = m_edit->GetString();
-    constexpr size_t kLongestCharacter = 2;
-    if (!shown.empty() && shown.size() < m_lastSeenText.size() && m_lastSeenText.starts_with(shown) &&
-        shown.size() + kLongestCharacter >= m_lastSeenText.size() && !m_linkEnds.empty() &&
-        m_linkEnds.back() == m_lastSeenText.size())
-        RemoveLastItemLink();
-    if (shown != m_lastSeenText)
-        FollowLinks();
-    m_lastSeenText = m_edit->GetString();
+    const std::string line = m_links.FollowTyping(m_edit->GetString());
+    if (line != m_edit->GetString())
+        m_edit->SetString(line);
+    KeepRoomForTags();
     // What is written from now on is new.
-    if (WordsOf(m_lastSeenText).empty())
+    if (WordsOf(line).empty())
         m_left.clear();
 }
 
-void CUIChatInput::RemoveLastItemLink()
+void CUIChatInput::KeepRoomForTags()
 {
-    m_taggedText.erase(m_taggedText.rfind(chat_tags::kItemOpen));
-    m_edit->SetString(chat_tags::StripItemTags(m_taggedText));
-
-    const size_t previous = m_taggedText.rfind(chat_tags::kItemClose);
-    m_linkEnds.pop_back();
-    if (m_linkEnds.empty() || previous == m_taggedText.npos)
-        ForgetLinks();
-    else
-    {
-        m_taggedText.erase(previous + chat_tags::kItemClose.size());
-        KeepRoomForTags();
-    }
-}
-
-void CUIChatInput::ForgetLinks()
-{
-    m_taggedText.clear();
-    m_linkEnds.clear();
-    KeepRoomForTags();
+    if (!Changed(m_roomForTags, m_links.AddedLength()))
+        return;
+    const size_t caret = m_edit->GetCaret();
+    m_edit->SetMaxLength(static_cast<int>(ChatLinks::kMaxLength - m_roomForTags));
+    m_edit->SetCaret(caret);
 }

@@ -2,6 +2,7 @@
 
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
+#include "windows/chat/ChatLinks.h"
 #include "world/overhead/ChatTypes.h"
 
 #include <deque>
@@ -63,12 +64,8 @@ private:
     bool SendEmotion(std::string_view words);
     std::optional<uint8_t> FindEmotion(std::string_view words);
 
-    void FollowLinks();
-    std::string TakeTaggedText();
-    void WatchLinkDeletion();
-    void RemoveLastItemLink();
+    void FollowTyping();
     void KeepRoomForTags();
-    void ForgetLinks();
 
     CJ8UIBase* m_modeImage = nullptr;
     CJ8UIBase* m_centreImage = nullptr;
@@ -79,12 +76,11 @@ private:
     bool m_open = false;
     bool m_isInterrupted = false;  // by the loading of a zone
 
-    std::string m_keptWhisper;       // the start of the line, for another word to the same person
-    std::string m_left;              // the line as it was last closed, if there were words in it
-    std::string m_waiting;           // the words behind the place for a name, with their blank
-    std::string m_taggedText;        // the line up to the end of its last link, with the links as tags
-    std::vector<size_t> m_linkEnds;  // in the line as it is shown
-    std::string m_lastSeenText;
+    std::string m_keptWhisper;  // the start of the line, for another word to the same person
+    std::string m_left;         // the line as it was last closed, if there were words in it
+    std::string m_waiting;      // the words behind the place for a name, with their blank
+    ChatLinks m_links;
+    size_t m_roomForTags = 0;
 
     std::deque<std::string> m_history;  // the newest first
     size_t m_historyCursor = 0;
