@@ -18,6 +18,7 @@
 #include "ui/J8UIEdit.h"
 #include "ui/Question.h"
 #include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatInput.h"
 #include "windows/community/UIPartyMenuSelf.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIHouse.h"
@@ -143,16 +144,17 @@ void ShowAtPointer(CJ8UIBase& menu)
     menu.SetVisible(true);
 }
 
-// A click on a player while typing addresses that player; any other click ends the typing.
+// A click on a player while typing addresses that player, unless there are words already: they may be about
+// that very one. Any other click ends the typing.
 void AddressOrEndTyping(const CLifeEntity* target)
 {
     CChatMgr& chat = *g_pUIHandler->GetChatMgr();
     if (!g_pUIHandler->IsChatInputActive())
         return;
-    if (target && target->GetKind() == EntityKind::Player)
-        chat.SetWhisperTarget(target->GetName());
-    else
+    if (!target || target->GetKind() != EntityKind::Player)
         chat.SetInputActive(false);
+    else if (!chat.GetChatInput()->HasWords())
+        chat.SetWhisperTarget(target->GetName());
 }
 }  // namespace
 

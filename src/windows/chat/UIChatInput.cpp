@@ -139,7 +139,7 @@ void CUIChatInput::Tick()
     // zone has interrupted goes on.
     if (m_open && !m_edit->HasFocus())
     {
-        m_isInterrupted |= !g_EntryWait.IsWorldShown() && !WordsOf(m_edit->GetString()).empty();
+        m_isInterrupted |= !g_EntryWait.IsWorldShown() && HasWords();
         if (!m_isInterrupted || g_EntryWait.IsWorldShown())
             SetActive(std::exchange(m_isInterrupted, false));
     }
@@ -179,7 +179,7 @@ void CUIChatInput::SetActive(bool open)
     // A hidden line would swallow the keys, also the one that shows the interface again.
     open = open && g_pGameEng->IsInterfaceShown() && !g_pMyPlayer->m_classChange.presenting;
     if (m_open && !open)
-        m_left = WordsOf(m_edit->GetString()).empty() ? "" : m_edit->GetString();
+        m_left = HasWords() ? m_edit->GetString() : "";
     m_open = open;
     for (CJ8UIBase* part : GetChildren())
         part->SetVisible(open);
@@ -198,6 +198,11 @@ void CUIChatInput::SetActive(bool open)
     }
     m_edit->SetFocus();
     PlaceCaret();
+}
+
+bool CUIChatInput::HasWords() const
+{
+    return !WordsOf(m_edit->GetString()).empty();
 }
 
 void CUIChatInput::PlaceCaret()
@@ -242,6 +247,7 @@ void CUIChatInput::ResetInput()
 
 void CUIChatInput::FollowChannel()
 {
+    BeginAnewBehindLeft();
     const ChatMode channel = g_pChatMgr->GetChatMode()->GetMode();
     // Whom a whisper names already, the player has chosen.
     if (!m_edit->HasFocus() || (channel == ChatMode::Whisper && NamesSomebody()))
@@ -262,6 +268,7 @@ void CUIChatInput::SetWhisperPrefix(std::string_view name)
 {
     if (name.empty())
         return;
+    BeginAnewBehindLeft();
     const std::string start = std::string(PrefixOf(ChatMode::Whisper)).append(name).append(" ");
     Address(start);
     m_keptWhisper = start;
@@ -291,6 +298,22 @@ void CUIChatInput::Address(std::string_view start)
         g_Attention.NoteWriting(*m_edit);
 }
 
+// A channel's sign right behind what was left in the closed line is the start of another one. Behind a
+// whisper only another name is: private words do not become public by the sign that they begin with.
+void CUIChatInput::BeginAnewBehindLeft()
+{
+    const std::string line = m_edit->GetString();
+    if (m_left.empty() || !line.starts_with(m_left))
+        return;
+    constexpr std::string_view kWhisper = PrefixOf(ChatMode::Whisper);
+    const std::string next = line.substr(m_left.size());
+    if (!(m_left.starts_with(kWhisper) ? next.starts_with(kWhisper) : HasPrefix(next)))
+        return;
+    m_edit->SetString(next);
+    m_left.clear();
+    m_waiting.clear();
+}
+
 void CUIChatInput::KeepWhisper(const std::string& start)
 {
     SetLine(start);
@@ -300,25 +323,61 @@ void CUIChatInput::KeepWhisper(const std::string& start)
 void CUIChatInput::HistoryOlder()
 {
     if (m_historyCursor < m_history.size())
+        KeepUnsent();
+    // The oldest may just have made room.
+    if (m_historyCursor < m_history.size())
         Recall(m_history[m_historyCursor++]);
 }
 
 void CUIChatInput::HistoryNewer()
 {
-    if (m_historyCursor > 0)
-        Recall(m_history[--m_historyCursor]);
+    if (m_historyCursor == 0)
+        return;
+    KeepUnsent();
+    // The way back to what has not been sent has no step in vain.
+    if (m_holdsUnsent && m_historyCursor > 1 && IsShown(m_history[m_historyCursor - 1]))
+        --m_historyCursor;
+    Recall(m_history[--m_historyCursor]);
+}
+
+// Another line is to take the place of this one, which comes back like those that have been sent.
+void CUIChatInput::KeepUnsent()
+{
+    const std::string& line = m_edit->GetString();
+    if (!HasWords() || line == "/" ||
+        std::ranges::any_of(m_history, [this](const std::string& sent) { return IsShown(sent); }))
+        return;
+    AddToHistory(m_links.WithTags(line));
+    ++m_historyCursor;
+    m_holdsUnsent = true;
+}
+
+void CUIChatInput::AddToHistory(std::string text)
+{
+    if (m_history.size() == kMaxHistory)
+        m_history.pop_back();
+    m_history.push_front(std::move(text));
+}
+
+bool CUIChatInput::IsShown(std::string_view sent) const
+{
+    return chat_tags::StripItemTags(sent) == m_edit->GetString();
 }
 
 void CUIChatInput::Recall(std::string_view line)
 {
-    SetLine(chat_tags::StripItemTags(line));
+    const std::string shown = chat_tags::StripItemTags(line);
+    SetLine(shown);
+    if (shown.starts_with(kToNobody))
+        m_waiting = shown.substr(kPrefixLength);
+    PlaceCaret();
     g_Attention.NoteWriting(*m_edit);
 }
 
 // ---- Sending
 
-// What is typed right behind a channel's prefix counts in its place. Behind the name that the line has kept
-// only another name does: private words do not become public by the sign that they begin with.
+// What is typed right behind a channel's prefix counts in its place, and behind the name that the line has
+// kept only another name.
 size_t CUIChatInput::ReplacedLength(std::string_view line) const
 {
     if (const size_t kept = m_keptWhisper.size(); kept > 0 && line.starts_with(m_keptWhisper))
@@ -366,6 +425,7 @@ bool CUIChatInput::AwaitsName()
 
 void CUIChatInput::Submit()
 {
+    BeginAnewBehindLeft();
     if (AwaitsName())
         return g_pChatMgr->ExplainWhisper();
     const size_t replaced = ReplacedLength(m_edit->GetString());
@@ -386,9 +446,11 @@ void CUIChatInput::Submit()
         return;
 
     std::string text = m_links.WithTags(m_edit->GetString()).substr(replaced);
-    if (m_history.size() == kMaxHistory)
-        m_history.pop_back();
-    m_history.push_front(text);
+    if (!HasPrefix(text) && !text.starts_with('/') && !AddSign(text))
+        return;
+    if (std::exchange(m_holdsUnsent, false))
+        std::erase(m_history, text);
+    AddToHistory(text);
     m_historyCursor = 0;
 
     const bool isCommand = text.starts_with('/');
@@ -409,6 +471,26 @@ void CUIChatInput::Submit()
     // The next one goes to the same person, even when this one has been refused or has said nothing.
     if (mode == ChatMode::Whisper)
         SetWhisperPrefix(text.substr(0, text.find(' ')));
+}
+
+bool CUIChatInput::AddSign(std::string& text)
+{
+    const ChatMode channel = g_pChatMgr->GetChatMode()->GetMode();
+    const std::string_view sign = PrefixOf(channel);
+    if (channel == ChatMode::Whisper)
+    {
+        // The button does not say to whom.
+        m_left.clear();
+        FollowChannel();
+        if (!NamesSomebody())
+            g_pChatMgr->ExplainWhisper();
+        return false;
+    }
+    // Its blank alone may have gone.
+    if (!sign.empty() && text.starts_with(sign.front()))
+        text.erase(0, 1);
+    text.insert(0, sign);
+    return true;
 }
 
 bool CUIChatInput::AcceptWhisper(std::string_view nameAndMessage)

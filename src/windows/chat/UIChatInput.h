@@ -20,6 +20,8 @@ public:
     void Tick() override;
 
     bool IsActive() const { return m_open; }
+    // Whether it says more than whom it is for.
+    bool HasWords() const;
     void SetActive(bool open);
     void OpenWithSlash();
     // Leaves only the prefix of the chosen channel.
@@ -47,8 +49,12 @@ private:
     void SetLine(std::string_view text);
     bool NamesSomebody() const;
     void Address(std::string_view start);
+    void BeginAnewBehindLeft();
     void HistoryOlder();
     void HistoryNewer();
+    void KeepUnsent();
+    void AddToHistory(std::string text);
+    bool IsShown(std::string_view sent) const;
     void Recall(std::string_view line);
 
     bool AwaitsName();
@@ -58,6 +64,9 @@ private:
     // False when the line has kept no name.
     bool GoBackToKeptWhisper();
     bool AcceptWhisper(std::string_view nameAndMessage);
+    // Whoever has erased the channel's sign still speaks in the channel that the button names. False when
+    // that is the whispers: the player is to see first who gets the words.
+    bool AddSign(std::string& text);
     ChatMode ParsePrefix(std::string& text);
     // False, after saying why, while it is too early for another.
     bool IsShoutsTurn() const;
@@ -84,6 +93,7 @@ private:
 
     std::deque<std::string> m_history;  // the newest first
     size_t m_historyCursor = 0;
+    bool m_holdsUnsent = false;  // one of them has not been sent
     Emote m_lastEmote;
     TimePoint m_lastShoutTime;
 };
