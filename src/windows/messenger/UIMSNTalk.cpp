@@ -91,8 +91,7 @@ bool CUIMSNTalk::Load(LoadContext& file)
     bind.Text("uitext_0").Caption(GetUIString(kTextMembers));
 
     buttons[0]->SetText(GetUIString(kTextInvite));
-    m_send = buttons[1];
-    m_send->SetText(GetUIString(kTextSend));
+    buttons[1]->SetText(GetUIString(kTextSend));
     buttons[2]->SetTooltipText(TipText(GetUIString(kTextMinimiseTip)));
     buttons[3]->SetTooltipText(TipText(GetUIString(kTextCloseTip)));
     m_title->SetTooltipText(TipText(GetUIString(kTextTitleTip)));
@@ -340,13 +339,13 @@ void CUIMSNTalk::Tick()
 
 void CUIMSNTalk::SetFocus(bool focus)
 {
-    if (focus)
+    if (!focus)
+        m_edit->KillFocus();
+    else if (!m_edit->HasFocus())
     {
         m_edit->SetFocus();
         m_edit->SetCaretToEnd();
     }
-    else
-        m_edit->KillFocus();
     g_pMSNTalkMgr->SetActiveTalk(*this, focus);
 }
 
@@ -368,7 +367,7 @@ MouseResult CUIMSNTalk::MouseProc(MouseFlags flags, Point point, Point previous)
     if (m_inviting && IsIn(point))
         return kMouseTaken;
     if (flags & mouse::kLeftPress)
-        SetFocus(m_edit->IsIn(point) || m_send->IsIn(point));
+        SetFocus(IsIn(point));
     return CJ8UIBase::MouseProc(flags, point, previous);
 }
 

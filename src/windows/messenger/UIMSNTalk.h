@@ -11,7 +11,6 @@
 #include <string>
 #include <vector>
 
-class CJ8UIButton;
 class CJ8UIEdit;
 class CJ8UIScrollBar;
 class CJ8UIString;
@@ -109,5 +108,4 @@ private:
     CJ8UIScrollBar* m_lineBar = nullptr;
     CJ8UIScrollBar* m_memberBar = nullptr;
     CJ8UIEdit* m_edit = nullptr;
-    CJ8UIButton* m_send = nullptr;
 };
