@@ -167,6 +167,9 @@ FriendEntry* CUIFriendList::EntryInRow(int row) const
 void CUIFriendList::Select(const FriendEntry& entry)
 {
     m_selectedId = entry.id;
+    // "Delete" is for whoever is marked. What is being typed stays.
+    if (g_Friends.Holds(m_name->GetString(), m_tab))
+        m_name->SetString(entry.name);
     FollowSelected();
 }
 
