@@ -203,7 +203,7 @@ bool CUIChatListWnd::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     else if (message == UIMessage::TextLeftPress)
         g_pChatMgr->SetWhisperTarget(row->sender);
     else if (message == UIMessage::TextRightPress)
-        OfferToBlock(row->sender);
+        m_rightPress = {row->sender, g_pJ8UIManager->GetPointer()};
     return true;
 }
 
@@ -214,7 +214,19 @@ MouseResult CUIChatListWnd::MouseProc(MouseFlags flags, Point point, Point previ
     // Who types and misses a name does not want to walk away.
     const bool isMiss = (flags & mouse::kLeftPress) && m_textArea->IsIn(point) && g_pChatMgr->IsInputActive();
     const MouseResult result = MouseProcChildren(flags, point, previous);
+    if (flags & mouse::kRightRelease)
+        EndRightPress(point);
     return isMiss ? kMouseTaken : result;
+}
+
+// A drag that has begun on a name has turned the view.
+void CUIChatListWnd::EndRightPress(Point point)
+{
+    constexpr int kSlack = 3;
+    const RightPress press = std::exchange(m_rightPress, {});
+    const Point moved = point - press.at;
+    if (!press.name.empty() && std::abs(moved.x) <= kSlack && std::abs(moved.y) <= kSlack)
+        OfferToBlock(press.name);
 }
 
 Point CUIChatListWnd::Corner() const

@@ -47,11 +47,18 @@ public:
     const std::deque<DisplayLine>& GetLines() const { return m_lines; }
 
 private:
+    struct RightPress
+    {
+        std::string name;  // on which the button went down; empty for none
+        Point at;
+    };
+
     bool IsMain() const { return m_number == kMainWindow; }
     void BindButtons();
     void ToggleSettings();
     void ChangeFontHeight(int change);
     void PlaceControls(const Rect& area);
+    void EndRightPress(Point point);
     Point Corner() const;
     bool TrackResizeHandle(MouseFlags flags, Point point);
     bool TrackDrag(MouseFlags flags, Point point);
@@ -81,6 +88,7 @@ private:
     CJ8UIScrollBar* m_scrollBar = nullptr;
     CJ8UIString* m_textArea = nullptr;  // hidden; it lends the rows its place and font
 
+    RightPress m_rightPress;
     bool m_movedByDrag = false;
     std::optional<Point> m_resizeGrip;  // from the pointer that holds the handle to the corner
 };
