@@ -77,11 +77,12 @@ void Send(Visit& visit, Fields& in)
     const std::string text = in.LongText();
     const int64_t money = in.I64();
     const std::string recipient = in.LongText();
-    std::vector<uint16_t> slots = std::exchange(visit.scene.attachedSlots, {});
+    const std::vector<uint16_t> slots = visit.scene.attachedSlots;
     const auto postage = kPostage * static_cast<int64_t>(std::max<size_t>(slots.size(), 1));
     if (money < 0)
         throw Fault("less than nothing is sent");
     Pay(visit, money + postage);
+    visit.scene.attachedSlots.clear();
 
     Letter letter{.sender = visit.character.name, .title = title, .text = text, .money = money};
     for (const uint16_t slot : slots)

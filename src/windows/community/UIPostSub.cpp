@@ -641,8 +641,9 @@ void CUIPostSub::OnSent(bool accepted)
 
 void CUIPostSub::RememberRecipient(const std::string& name)
 {
-    if (name.empty() || std::ranges::count(m_recent, name) > 0)
+    if (name.empty())
         return;
+    std::erase(m_recent, name);
     m_recent.push_back(name);
     if (m_recent.size() > kRecentCount)
         m_recent.erase(m_recent.begin());
