@@ -297,15 +297,19 @@ int ProductionWnd::GetMaxCount(const Recipe& recipe) const
 
 // ---- How many
 
+// What is typed while the work goes on is not for that.
 int ProductionWnd::GetEnteredCount() const
 {
+    if (m_stage != Stage::Idle)
+        return m_ordered;
     return static_cast<int>(std::clamp<int64_t>(TypedNumber(m_count->GetString()), -1, INT_MAX));
 }
 
 void ProductionWnd::SetCount(int count)
 {
     const int most = m_recipe && m_recipe->oneAtATime ? 1 : INT_MAX;
-    m_count->SetString(m_recipe ? std::to_string(std::clamp(count, 0, most)) : "");
+    m_ordered = std::clamp(count, 0, most);
+    m_count->SetString(m_recipe ? std::to_string(m_ordered) : "");
     m_count->KillFocus();
 }
 

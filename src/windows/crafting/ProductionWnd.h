@@ -213,6 +213,7 @@ private:
     std::optional<Recipe> m_recipe;
     Belongings m_belongingsShown;
     int m_countShown = 0;
+    int m_ordered = 0;  // and not made yet
     Stage m_stage = Stage::Idle;
     Pending m_request;
     Goal m_goal = Goal::AsMany;
