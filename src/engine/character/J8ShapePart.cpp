@@ -189,17 +189,15 @@ bool CJ8ShapePart::IsOutOfSight(float distance, float scale) const
            g_CameraState.IsOutOfView(GetWorldCenter(), radius);
 }
 
-// From the head down to the knees. A fence may stand before the feet.
 bool CJ8ShapePart::HidesPlayer() const
 {
     const Vector3& eye = g_CameraState.eye;
-    const auto hides = [&](float share) {
-        const Vector3 point = g_CameraState.lookAt - Vector3{0, m_viewBlockHeight * share, 0};
+    const auto hides = [&](const Vector3& point) {
         Vector3 hit;
         return PickRay(false, eye, (point - eye).Normalized(), &hit, nullptr) != kMissed &&
                eye.Distance(hit) < m_viewBlockDistance;
     };
-    return hides(0) || hides(0.4f) || hides(0.8f);
+    return std::ranges::any_of(g_CameraState.PointsToSee(m_viewBlockHeight), hides);
 }
 
 void CJ8ShapePart::Render() const

@@ -23,6 +23,11 @@ bool CameraState::IsOutOfView(const Vector3& center, float radius) const
                        [&](const Plane& plane) { return plane.DistanceTo(center) > radius; });
 }
 
+std::array<Vector3, 3> CameraState::PointsToSee(float height) const
+{
+    return {lookAt, lookAt - Vector3{0, 0.4f * height, 0}, lookAt - Vector3{0, 0.8f * height, 0}};
+}
+
 void GetPickRay(int x, int y, const Matrix44& view, const Matrix44& projection, const gfx::Viewport& viewport,
                 Vector3& origin, Vector3& direction)
 {

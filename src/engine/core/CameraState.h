@@ -20,6 +20,10 @@ struct CameraState
     // True when the sphere lies wholly beyond the far distance or outside one of the planes.
     bool IsOutOfView(const Vector3& center, float radius) const;
 
+    // Of the character at which it looks, what should stay in sight: from the head down to the knees. A fence
+    // may stand before the feet.
+    std::array<Vector3, 3> PointsToSee(float height) const;
+
     Vector3 eye{15, 5, -15};
     Vector3 lookAt{0, 0, 0};
     Vector3 up{0, 1, 0};

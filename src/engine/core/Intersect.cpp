@@ -66,10 +66,9 @@ bool IntersectRayTriangle(bool cull, const Vector3& origin, const Vector3& direc
     return CastRay(kFineTolerance, cull, origin, direction, corner0, corner1, corner2, t, u, v, hit);
 }
 
-bool IntersectBox(const Vector3& origin, const Vector3& direction, const BoundingBox& box)
+bool IntersectBox(const Vector3& origin, const Vector3& direction, const BoundingBox& box, float enter,
+                  float leave)
 {
-    float enter = -std::numeric_limits<float>::infinity();
-    float leave = std::numeric_limits<float>::infinity();
     for (const auto axis : {&Vector3::x, &Vector3::y, &Vector3::z})
     {
         const float low = box.min.*axis - origin.*axis;

@@ -1,11 +1,14 @@
 #include "world/characters/HouseEntity.h"
 
 #include "engine/core/CameraState.h"
+#include "engine/core/Intersect.h"
 #include "ui/J8UIManager.h"
 #include "world/CurrentZone.h"
+#include "world/GameEng.h"
 #include "world/characters/ModelFiles.h"
 #include "world/overhead/HouseNamePlate.h"
 #include "world/overhead/OverheadLabel.h"
+#include "world/player/MyPlayer.h"
 
 #include <algorithm>
 
@@ -114,9 +117,15 @@ void CHouseEntity::Tick()
 
 void CHouseEntity::Render()
 {
-    CLifeEntity::Render();
     if (!m_plate)
-        return;
+        return CLifeEntity::Render();
+
+    constexpr float kHidingAlpha = 0.5f;
+    const float alpha = GetAlpha();
+    if (HidesPlayer())
+        SetAlpha(std::min(alpha, kHidingAlpha));
+    CLifeEntity::Render();
+    SetAlpha(alpha);
 
     // A plate that has no place would linger where it was, and take the clicks there.
     const std::optional<ScreenSpot> top =
@@ -129,6 +138,21 @@ void CHouseEntity::Render()
     // Placed while hidden, since a visible window is kept on the screen.
     m_plate->SetPos(top->point.x - m_plate->GetWidth() / 2, top->point.y - m_plate->GetHeight());
     m_plate->SetVisible(true);
+}
+
+// Whoever stands before the door is not hidden by the wall behind him.
+bool CHouseEntity::HidesPlayer() const
+{
+    constexpr float kClearance = 1;
+    if (!g_pMyPlayer || !g_pGameEng->IsFollowing())
+        return false;
+    const Matrix44 toBody = m_chr.GetMatrix().Inverse();
+    const Vector3& eye = g_CameraState.eye;
+    return std::ranges::any_of(
+        g_CameraState.PointsToSee(g_pMyPlayer->GetHeight()), [&](const Vector3& point) {
+            const Vector3 end = point + (eye - point).Normalized() * kClearance;
+            return IntersectBox(eye * toBody, (end - eye).TransformNormal(toBody), m_chr.GetBox(), 0, 1);
+        });
 }
 
 int CHouseEntity::GetStandClip() const

@@ -46,6 +46,7 @@ public:
     std::string m_strOwnerName;
 
 private:
+    bool HidesPlayer() const;
     void LoadBody();
     void CreatePlate();
 
