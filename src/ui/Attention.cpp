@@ -12,6 +12,7 @@ namespace
 {
 constexpr float kReadingSeconds = 0.5f;
 constexpr float kLongestReading = 2;
+constexpr float kCarefulSeconds = 0.5f;  // that a click waits beyond that
 constexpr float kTypingPause = 1;
 
 constexpr Key kAnswerKeys[] = {Key::Enter, Key::KeypadEnter, Key::Escape};
@@ -110,7 +111,13 @@ void Attention::Renew(CJ8UIBase& window, bool byItself, bool mustBeRead)
     const TimePoint now = GetElapsedTime();
     const TimePoint readAt = now + (mustBeRead ? kReadingSeconds : 0);
     std::erase_if(m_news, [&](const News& news) { return !news.window || news.window == &window; });
-    m_news.push_back({&window, byItself, mustBeRead, IsSeen(window), now, readAt, readAt});
+    m_news.push_back({&window, byItself, mustBeRead, false, IsSeen(window), now, readAt, readAt});
+}
+
+void Attention::TakeCare(const CJ8UIBase& window)
+{
+    for (News& news : m_news)
+        news.needsCare |= news.window == &window;
 }
 
 bool Attention::IsSeen(const CJ8UIBase& window)
@@ -141,7 +148,10 @@ bool Attention::CouldRead(const CJ8UIBase& window, Key key) const
     if (IsEnter(key) && m_isSecondEnter)
         return false;
     const News* news = Find(window);
-    return !news || !news->mustBeRead || (news->isSeen && GetElapsedTime() >= news->readAt);
+    if (!news || !news->mustBeRead)
+        return true;
+    const float care = news->needsCare && key == Key::None ? kCarefulSeconds : 0;
+    return news->isSeen && GetElapsedTime() >= news->readAt + care;
 }
 
 void Attention::ReadLater(const CJ8UIBase& window)

@@ -37,9 +37,12 @@ public:
     // The window has come up, or says something else than before.
     void Renew(CJ8UIBase& window);
     void Renew(CJ8UIBase& window, bool byItself, bool mustBeRead);
+    // What the window says now takes longer to read: a steady click does not agree to that by chance. Keys
+    // need no longer, as they are not pressed for what lies under the pointer.
+    void TakeCare(const CJ8UIBase& window);
     // The time for reading begins when the player sees the window, and anew when that was hidden meanwhile.
     void Tick();
-    // A click or a key before that was meant for what had been there.
+    // A click, or the key that is given, was meant for what had been there before that.
     bool CouldRead(const CJ8UIBase& window, platform::Key key = platform::Key::None) const;
     // A click has come too early. It is one of several, so that the time begins anew, but not for ever.
     void ReadLater(const CJ8UIBase& window);
@@ -64,6 +67,7 @@ private:
         UIRef<> window;
         bool byItself;
         bool mustBeRead;
+        bool needsCare;
         bool isSeen;
         TimePoint seenAt;
         TimePoint readAt;

@@ -70,6 +70,12 @@ void EndOwnQuestions()
     g_pMsgBox->DropQuestions(Asker::Npc);
 }
 
+void EndLastQuestion()
+{
+    if (g_pMsgBox)
+        g_pMsgBox->DropLastQuestion();
+}
+
 Question AskYesNo(const Asker& asker, int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
                   std::function<void()> onNo)
 {

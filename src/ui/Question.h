@@ -29,6 +29,8 @@ private:
 
 // Takes back all but what others ask.
 void EndOwnQuestions();
+// Takes back what the player's next question would take the place of.
+void EndLastQuestion();
 
 // Yes/no questions in the shared message box. The answer comes any time later, or never, so a closure
 // carries what was asked about by value. Who asks comes first, and the question ends with that:

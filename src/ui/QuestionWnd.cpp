@@ -21,14 +21,18 @@ QuestionWnd* QuestionWnd::GetOpen(Key key)
 void QuestionWnd::SetVisible(bool visible)
 {
     CJ8UIBase::SetVisible(visible);
-    if (visible)
-        g_Attention.Renew(*this);
+    if (!visible)
+        return;
+    g_Attention.Renew(*this);
+    if (IsAskedByOthers() && !IsNotice())
+        g_Attention.TakeCare(*this);
 }
 
 bool QuestionWnd::TakesKey(Key key) const
 {
     using Saying = Attention::Saying;
-    return g_Attention.IsFor(*this, key, IsAskedByOthers() ? Saying::Question : Saying::Price);
+    const Saying asked = IsAskedByOthers() ? Saying::Question : Saying::Price;
+    return g_Attention.IsFor(*this, key, IsNotice() ? Saying::Notice : asked);
 }
 
 void QuestionWnd::AnswerBy(Key key)

@@ -13,6 +13,8 @@ public:
 
     // Another player, or the server.
     virtual bool IsAskedByOthers() const { return false; }
+    // It only wants to be read.
+    virtual bool IsNotice() const { return false; }
     bool TakesKey(platform::Key key) const;
     void AnswerBy(platform::Key key);
 

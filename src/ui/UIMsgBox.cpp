@@ -174,6 +174,8 @@ void CUIMsgBox::ShowFirst()
     CJ8UIBase::SetVisible(true);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
     g_Attention.Renew(*this, first.byItself, first.byItself || followsAnswer || OthersAct::Now());
+    if (IsAskedByOthers())
+        g_Attention.TakeCare(*this);
 }
 
 void CUIMsgBox::Close(BoxAnswer answer)
@@ -246,6 +248,8 @@ void CUIMsgBox::SetAsker(int number, const Asker& asker)
 {
     if (const auto message = Find(number); message != m_messages.end())
         message->asker = asker;
+    if (number == m_shownNumber && IsAskedByOthers())
+        g_Attention.TakeCare(*this);
 }
 
 void CUIMsgBox::Drop(const auto& isMeant)
@@ -263,6 +267,11 @@ void CUIMsgBox::EndWaiting()
 void CUIMsgBox::DropQuestions()
 {
     Drop([](const Message& message) { return message.IsQuestion(); });
+}
+
+void CUIMsgBox::DropLastQuestion()
+{
+    Drop([](const Message& message) { return message.style == BoxStyle::OkCancel; });
 }
 
 const Asker* CUIMsgBox::WhoAsks() const

@@ -57,6 +57,8 @@ public:
     void EndWaiting();
     // Drops what has been asked, without an answer. Notices stay.
     void DropQuestions();
+    // Only what the next question would take the place of, as nobody awaits the answer.
+    void DropLastQuestion();
     // Who asks what is shown; null for what is no question.
     const Asker* WhoAsks() const;
     bool IsAskedByOthers() const;

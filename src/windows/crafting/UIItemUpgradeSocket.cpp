@@ -404,8 +404,10 @@ void CUIItemUpgradeSocket::OnResult()
     ResetOptions();
     EndWork();
     UpdateButtons();
-    if (m_awaitsDecision)
-        g_Attention.Renew(*this);  // a click that was on its way decides nothing
+    if (!m_awaitsDecision)
+        return;
+    g_Attention.Renew(*this);  // a click that was on its way decides nothing
+    g_Attention.TakeCare(*this);
 }
 
 void CUIItemUpgradeSocket::ShowItems()

@@ -24,6 +24,7 @@ public:
 
     bool Load(LoadContext& file) override;
     bool IsAskedByOthers() const override { return true; }
+    bool IsNotice() const override { return true; }
 
 private:
     static constexpr size_t kSectionCount = 3;

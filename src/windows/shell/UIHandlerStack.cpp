@@ -42,7 +42,8 @@ bool HidePinnedTooltips()
 CJ8UIBase* FindFrontmost()
 {
     const auto ifRead = [](CJ8UIBase* window) {
-        return window && window->IsVisible() && g_Attention.CouldRead(*window) ? window : nullptr;
+        return window && window->IsVisible() && g_Attention.CouldRead(*window, Key::Escape) ? window
+                                                                                            : nullptr;
     };
     CJ8UIBase* front = ifRead(g_pMsgBox);
     if (!front)
