@@ -123,6 +123,11 @@ bool RequireFreeRightPress(const CJ8UIBase* window)
            Refuse(item_message::kCloseItemWindows);
 }
 
+bool RequireNoNumberAsked()
+{
+    return !IsAnyOpen(while_open::kTakesNumber) || Refuse(item_message::kOtherWindowOpen);
+}
+
 bool RequireMovesUnblocked()
 {
     return !IsAnyOpen(while_open::kBlocksItemMoves) || Refuse(item_message::kOtherWindowOpen);

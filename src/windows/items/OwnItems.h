@@ -35,6 +35,8 @@ bool RequireRemovable(const ItemInstance& item);
 bool RequireItemWindowsClosed();
 // No other window than `window` is open that has a claim on right presses in the bag, which go to one only.
 bool RequireFreeRightPress(const CJ8UIBase* window = nullptr);
+// No number is being typed, which would seem to be for what is clicked now.
+bool RequireNoNumberAsked();
 // No window is open that holds on to items where they are.
 bool RequireMovesUnblocked();
 bool CheckLevelRange(const ItemTableRow& row);

@@ -232,7 +232,8 @@ bool CUIChrInventory2::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
         else
             PickUpFromSlot(icon);
         return true;
-    case UIMessage::IconRightPress: return icon && !IsItemPicked() && ReturnToBag(icon->item);
+    case UIMessage::IconRightPress:
+        return icon && !IsItemPicked() && RequireNoNumberAsked() && ReturnToBag(icon->item);
     default: return CUIItemWndBase::ReceiveMessage(sender, message);
     }
 }

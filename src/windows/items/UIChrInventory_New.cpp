@@ -227,6 +227,8 @@ bool CUIChrInventory_New::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     case UIMessage::IconHover: OnHover(sender); return true;
     case UIMessage::IconLeftPress: OnLeftPress(icon); return true;
     case UIMessage::IconRightPress:
+        if (!RequireNoNumberAsked())
+            return false;
         if (icon && g_pLocalInput->IsShiftDown())
             return IsReady(*icon) && (OpenBottleWindow(*icon) || OpenSocketWindow(*icon));
         return icon && !IsItemPicked() && OnRightPress(*icon);

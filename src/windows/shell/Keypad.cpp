@@ -7,6 +7,7 @@
 #include "ui/Attention.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
+#include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/shell/CommonTexts.h"
@@ -46,6 +47,8 @@ void Keypad::SetVisible(bool visible)
 {
     if (visible)
     {
+        // Enter would agree to that instead.
+        EndLastQuestion();
         // What was being typed elsewhere would otherwise take the digits too.
         CJ8UIEdit::ReleaseAllFocus();
         if (auto* hotkeys = g_pUIHandler->IfVisible<CUIHotkeyOption>())

@@ -130,7 +130,8 @@ void CUICalculation::Backspace()
 
 void CUICalculation::Confirm()
 {
-    if (m_money->GetString().empty())
+    // Goods are offered at once, and bought at once for the single coin that the pad begins with.
+    if (m_money->GetString().empty() || (m_mode == KeypadMode::ShopPrice && m_fresh))
         Refuse(kMessageNoAmount);
     else if (IsOutOfThePurse(m_mode) && amount > g_pMyPlayer->m_llMoney)
     {
