@@ -8,6 +8,7 @@
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "settings/Account.h"
+#include "ui/Attention.h"
 #include "windows/community/GuildMembers.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIMunpaInfo.h"
@@ -23,6 +24,7 @@
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
+#include <optional>
 
 namespace
 {
@@ -153,6 +155,7 @@ void RecvFounded(ByteReader& in)
         return;
     g_OwnGuild.id = id;
     g_OwnGuild.name = name;
+    const PlayerActs answer;  // to what the player has just done, so that Enter is for it alone
     g_pMsgMgr->ShowMessage(kMessageFounded, name + ' ');
 }
 
@@ -302,6 +305,10 @@ void TellPosition(const MunpaMember& before, const MunpaMember& now)
 {
     if (before.position == now.position || before.position == guild_position::kLeader)
         return;
+    // Positions are given by the leader alone.
+    std::optional<PlayerActs> answer;
+    if (IsGuildLeader())
+        answer.emplace();
     if (now.position == guild_position::kLeader)
         g_pMsgMgr->ShowMessage(kMessageNewLeader, now.name);
     else

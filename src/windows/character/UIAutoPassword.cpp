@@ -48,6 +48,9 @@ void CUIAutoPassword::ShowChallenge(int32_t number, uint8_t attempt, uint8_t att
     // The rest of the number before is no answer to this one.
     m_edit->KillFocus();
     m_edit->SetString("");
+    // Whoever has typed a wrong number types the next one at once, and not into the quick slots.
+    if (std::exchange(m_wasAnswered, false) && !Attention::IsTyping())
+        m_edit->SetFocus();
 }
 
 void CUIAutoPassword::SetTimeText(int seconds)
@@ -78,11 +81,14 @@ void CUIAutoPassword::Submit()
         return;
     Send(Request(Command::AutoPassword, kAnswer).I32(number));
     SetVisible(false);
+    m_wasAnswered = true;
 }
 
 void CUIAutoPassword::SetVisible(bool visible)
 {
     CJ8UIBase::SetVisible(visible);
-    if (!visible)
-        m_edit->KillFocus();
+    if (visible)
+        return;
+    m_edit->KillFocus();
+    m_wasAnswered = false;
 }

@@ -28,4 +28,5 @@ private:
     CJ8UIEdit* m_edit = nullptr;
     TimePoint m_askedAt;
     int m_seconds = 0;  // 0 once the time is up
+    bool m_wasAnswered = false;
 };
