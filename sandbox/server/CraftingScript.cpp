@@ -64,8 +64,11 @@ int64_t MeltingCost(const Item& item)
     return meltings.Number(item.id, "cost");
 }
 
-int64_t TakingOutCost(const Item& item, int32_t stone)
+// By the last stone of all, whichever comes out.
+int64_t TakingOutCost(const Item& item)
 {
+    const uint8_t stone =
+        *std::find_if(item.options.rbegin(), item.options.rend(), [](uint8_t option) { return option != 0; });
     const auto worth = static_cast<int64_t>(std::pow(Items().Number(stone, "baseValue"), 1.5));
     return worth * Items().Number(item.id, "barterCount") / 100;
 }
@@ -174,7 +177,7 @@ void TakeStonesOut(Visit& visit, Fields& in)
     if (free == item.options.begin())
         throw Fault("there is no stone to take out");
     const uint8_t stone = *(free - 1);
-    Pay(visit, TakingOutCost(item, stone));
+    Pay(visit, TakingOutCost(item));
     UseUp(visit, tool);
     *(free - 1) = 0;
     Body reply = ReplyTo(in, kTakenOut).U8(1);

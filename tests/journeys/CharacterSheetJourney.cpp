@@ -83,7 +83,7 @@ void BeInvited(PlayingClient& client)
 {
     client.Receive("A5 01 0A00 6500");
     ASSERT_THAT(client.MessageBoxText(), HasSubstr("Sora"));
-    client.RunFor(0.6);
+    client.RunFor(1.1);
     AnswerYes(client);
     client.Click("BTN_CharInfo");
     client.RunFor(0.5);

@@ -62,7 +62,7 @@ TEST(Journey, CommunityParty)
     EXPECT_EQ(g_Party.role, PartyRole::None);
 
     client.Receive("52 01 0A00 04'Sora' 21");
-    client.RunFor(0.6);
+    client.RunFor(1.1);
     client.Click("Button_0");
     client.Frames(3);
     EXPECT_TRUE(party.IsVisible());

@@ -185,12 +185,12 @@ void TestClient::DoubleClick(const CJ8UIBase& control)
     ClickAgain();
 }
 
-void TestClient::Drag(Point from, Point to)
+void TestClient::Drag(Point from, Point to, MouseButton button)
 {
     MoveMouse(from);
-    MouseDown();
+    MouseDown(button);
     MoveMouse(to);
-    MouseUp();
+    MouseUp(button);
 }
 
 CJ8UIBase* TestClient::Find(std::string_view id, const CJ8UIBase* within)

@@ -84,7 +84,7 @@ public:
     // The second press of a double click, where the pointer is.
     void ClickAgain(MouseButton button = MouseButton::Left);
     void DoubleClick(const CJ8UIBase& control);
-    void Drag(Point from, Point to);
+    void Drag(Point from, Point to, MouseButton button = MouseButton::Left);
 
     // ---- Looking
 

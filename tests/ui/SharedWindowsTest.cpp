@@ -160,6 +160,25 @@ TEST_F(MsgBox, AClickAnswersNothingThatCouldNotBeReadYet)
     }
 }
 
+TEST_F(MsgBox, ASteadyClickAcceptsNothingThatAnotherPlayerAsks)
+{
+    DrivenClock clock;
+    {
+        const OthersAct others;
+        m_box->SetAsker(m_box->Show("Will you go?", BoxStyle::Awaited, Recorder()), Asker::Others);
+    }
+    for (int click = 0; click < 3; ++click)
+    {
+        clock.Advance(0.7);
+        EXPECT_TRUE(g_Attention.CouldRead(*m_box, Key::Enter) || click > 0) << "keys need less";
+        Click(*m_box->GetChildByID("Button_OK"));
+    }
+    EXPECT_THAT(m_answers, IsEmpty());
+    clock.Advance(1.1);
+    Click(*m_box->GetChildByID("Button_OK"));
+    EXPECT_THAT(m_answers, ElementsAre(BoxAnswer::Ok));
+}
+
 TEST_F(MsgBox, GrowsWithItsTextAndShrinksBack)
 {
     const CJ8UIBase& button = *m_box->GetChildByID("Button_Center");

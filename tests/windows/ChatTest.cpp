@@ -184,6 +184,80 @@ TEST_F(Chat, WhatIsTypedBehindAChannelsSignCountsInItsPlace)
     EXPECT_EQ(Say("again"), Line("71 02 03 'Ann'", "again"));
 }
 
+TEST_F(Chat, WhoeverErasesTheSignStillSpeaksInTheChannelOfTheButton)
+{
+    const auto erase = [this](int signs) {
+        for (int i = 0; i < signs; ++i)
+            Press(Key::Backspace);
+    };
+    Choose(ChatMode::Party);
+    for (const int signs : {1, 2, 5})
+    {
+        erase(signs);
+        EXPECT_EQ(Say("go"), Line("71 03", "go"));
+    }
+    erase(5);
+    EXPECT_EQ(Say("/who"), ToHex(Hex("71 07 04 '/who'")));
+
+    Choose(ChatMode::Whisper);
+    EXPECT_EQ(Say("Ann hi"), Line("71 02 03 'Ann'", "hi"));
+    erase(10);
+    EXPECT_EQ(Say("a secret"), "");
+    EXPECT_EQ(Typed(), "! Ann a secret") << "the player is to see who gets it";
+    EXPECT_EQ(Say(""), Line("71 02 03 'Ann'", "a secret"));
+}
+
+TEST_F(Chat, ASignBehindWhatWasLeftBeginsAnew)
+{
+    const auto leave = [this](std::string_view words) {
+        if (!chat.IsInputActive())
+            Press(Key::Enter);
+        Type(words);
+        Press(Key::Escape);
+        Frames(2);
+    };
+    leave("see [Iron Sword]");
+    EXPECT_EQ(Say("! Ann a secret"), Line("71 02 03 'Ann'", "a secret"));
+    leave("it costs");
+    EXPECT_EQ(Say("# 5"), Line("71 02 03 'Ann'", "it costs# 5")) << "private words stay private";
+    leave("for Ann");
+    EXPECT_EQ(Say("! Bob hi"), Line("71 02 03 'Bob'", "hi"));
+}
+
+TEST_F(Chat, WhatHasNotBeenSentComesBack)
+{
+    Say("one");
+    Say("two");
+    Type("a long sentence");
+    Press(Key::Up);
+    EXPECT_EQ(Typed(), "two");
+    Press(Key::Down);
+    EXPECT_EQ(Typed(), "a long sentence");
+    for (int i = 0; i < 3; ++i)
+        Press(Key::Up);
+    EXPECT_EQ(Typed(), "one");
+    for (int i = 0; i < 20; ++i)
+    {
+        Type("!");
+        Press(i % 3 ? Key::Up : Key::Down);
+    }
+    EXPECT_EQ(Say("").substr(0, 4), "7101");
+}
+
+TEST_F(Chat, AClickOnSomebodyLeavesWordsToThoseForWhomTheyAre)
+{
+    CPlayer& ann = AddPlayer(9, Near(2, 0));
+    ann.SetName("Ann");
+    const Point spot = ProjectToScreen(ann.GetMidPos()).value().point;
+    Choose(ChatMode::Party);
+    Click(spot);
+    EXPECT_EQ(Typed(), "! Ann ");
+    input.ResetInput();
+    Type("she must go");
+    Click(spot);
+    EXPECT_EQ(Say(""), Line("71 03", "she must go"));
+}
+
 TEST_F(Chat, WordsStayWhenItIsSaidLateWhomTheyAreFor)
 {
     const std::string sword = LinkTo(sample_item::kSword);
@@ -354,6 +428,9 @@ TEST_F(Chat, AReceivedLineGetsABalloonAndClickableRows)
     Click(*list.GetLines().back()[0]);
     EXPECT_EQ(Typed(), "! Ann hi") << "nobody whispers to himself";
 
+    const Point name = rows[0]->GetRegion().Center();
+    Drag(name, name + Point{200, -90}, MouseButton::Right);
+    EXPECT_EQ(MessageBoxText(), "") << "that has turned the view";
     Click(*rows[0], MouseButton::Right);
     EXPECT_EQ(MessageBoxText(), "Block Ann?");
 }

@@ -65,6 +65,12 @@ TEST_F(TrainingWindows, TheNumberIsTypedBeforeTheTimeIsUp)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("D80267120000"));
     EXPECT_FALSE(window.IsVisible());
     EXPECT_EQ(g_pFocusedEdit, nullptr);
+
+    world.Receive("D8 01 68120000 02 03 5A000000");
+    world.Type("4712");
+    world.Press(Key::Enter);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("D80268120000"))
+        << "after a wrong one the next is typed at once";
 }
 
 // ---- The calendar

@@ -118,7 +118,9 @@ TEST_F(Friends, OfferWhatCanBeDoneTogether)
     world.Click("String_2", TestClient::MouseButton::Right);
     world.Click("Button_5");
     EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("C0 03 04'Daon'"))));
+    world.Click("String_2");
     world.Click("String_1", TestClient::MouseButton::Right);
+    EXPECT_EQ(Field("edit_0").GetString(), "Sora") << "who is marked would be deleted";
     world.Click("Button_6");
     EXPECT_EQ(g_pUIHandler->GetUIPostSub()->GetChildByID<CJ8UIEdit>("Edit_0")->GetString(), "Sora");
 }

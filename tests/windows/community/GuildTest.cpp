@@ -590,5 +590,8 @@ TEST_F(Guild, AnEmblemComesFromABitmapOfTheRightSize)
     }
     world.Receive("83 01 0A00 0D000000 06 'Cranes'");
     EXPECT_FALSE(founding.IsVisible());
+    world.Press(TestClient::Key::Enter);
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_FALSE(g_pUIHandler->IsChatInputActive()) << "that Enter was for the notice";
 }
 }  // namespace

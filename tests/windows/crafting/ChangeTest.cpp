@@ -259,7 +259,9 @@ TEST_F(Changes, ALookIsTakenFromAPieceOfTheSameSort)
     EXPECT_THAT(drop(17, "Area_2"), IsEmpty());
 
     Press(window, "Button_1");
-    EXPECT_THAT(said.Take(), ElementsAre("Give [Iron Sword] the look of [Iron Sword]?"));
+    EXPECT_THAT(
+        said.Take(),
+        ElementsAre("Give [Iron Sword] the look of [Iron Sword]? The second one and the dye are used up."));
     Answer(BoxAnswer::Ok);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("54220B000C001100"));
 

@@ -97,6 +97,21 @@ TEST_F(ItemShop, WhatIsBoughtInHasteDoesNotMeetInOneSlot)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5801B90B00000100010000000C00EA030000"));
 }
 
+TEST_F(ItemShop, ANumberIsForWhatItWasAskedFor)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    bag.SetVisible(true);
+    bag.ConfirmSell(*OwnIconAt(kFirst));
+    shop.BuyItem(*Find(kPotion));
+    EXPECT_EQ(TestClient::MessageBoxText(), "") << "Enter would sell them";
+    world.Press(platform::Key::Digit5);
+    bag.ReceiveMessage(OwnIconAt(kFirst), UIMessage::IconRightPress);
+    EXPECT_EQ(TestClient::MessageBoxText(), "");
+    world.Press(platform::Key::Enter);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5801B90B00000500010000000C00EA030000"));
+}
+
 TEST_F(ItemShop, AQuestionNamesTheGoodsAndClosesWithTheShop)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));

@@ -154,6 +154,7 @@ TEST_P(Production, MakesNoMoreThanWasTyped)
     for (const bool last : {false, true})
     {
         Work();
+        Count().SetString("12");  // for the next order
         world.TakeRequests();
         if (last)
             g_pMyPlayer->m_llMoney = 0;

@@ -102,6 +102,8 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     EXPECT_FALSE(OwnIconAt(17)->IsDisabled()) << "it must stay in the bag";
     Put(15, 1000);
     stall.TakeItem(*OwnIconAt(16));
+    world.Press(TestClient::Key::Enter);
+    EXPECT_TRUE(g_pUIHandler->GetUICalculation()->IsVisible()) << "nobody means a single coin by that";
     g_pUIHandler->GetUICalculation()->SetVisible(false);
     world.Frames();
     EXPECT_FALSE(OwnIconAt(16)->IsDisabled()) << "it has got no price";

@@ -84,6 +84,17 @@ TEST_F(War, ItsMapShowsWhoHoldsWhat)
     EXPECT_FALSE(TestClient::Find("String_f1") || TestClient::Find("img_f1"));
 }
 
+TEST_F(War, EnterClosesTheWindowWithWhichItBegins)
+{
+    world.Receive("65 04 02 01'a' 01'b' 01'c'");
+    const CJ8UIBase* const window = TestClient::Find("String_Text9")->GetParent();
+    ASSERT_TRUE(window->IsVisible());
+    world.RunFor(1);
+    world.Press(TestClient::Key::Enter);
+    EXPECT_FALSE(TestClient::Find("String_Text9"));
+    EXPECT_FALSE(ui.IsChatInputActive());
+}
+
 TEST_F(War, TheHeraldMustBeHeldForFiveMinutes)
 {
     Messages messages;

@@ -422,7 +422,9 @@ TEST_F(Messenger, AGuestTakesThePlaceOfAPartnerWhoHasGone)
     EXPECT_THAT(Sent(), Contains("INVITE Yuna " + room));
     SayAs("Yuna", "JOIN :" + room);
     talk.SetFocus(true);
-    Type("hi");
+    Type("h");
+    Click(*talk.GetChildByID("Text_2"));  // does not end the typing
+    Type("i");
     Press(Key::Enter);
     EXPECT_THAT(Sent(), ElementsAre("PRIVMSG " + room + " : hi"));
     EXPECT_TRUE(talk.IsPartner("Yuna"));
