@@ -117,15 +117,14 @@ void CHouseEntity::Tick()
 
 void CHouseEntity::Render()
 {
-    if (!m_plate)
-        return CLifeEntity::Render();
-
     constexpr float kHidingAlpha = 0.5f;
     const float alpha = GetAlpha();
     if (HidesPlayer())
         SetAlpha(std::min(alpha, kHidingAlpha));
     CLifeEntity::Render();
     SetAlpha(alpha);
+    if (!m_plate)
+        return;
 
     // A plate that has no place would linger where it was, and take the clicks there.
     const std::optional<ScreenSpot> top =
@@ -144,7 +143,7 @@ void CHouseEntity::Render()
 bool CHouseEntity::HidesPlayer() const
 {
     constexpr float kClearance = 1;
-    if (!g_pMyPlayer || !g_pGameEng->IsFollowing())
+    if (!m_plate || !g_pMyPlayer || !g_pGameEng->IsFollowing())
         return false;
     const Matrix44 toBody = m_chr.GetMatrix().Inverse();
     const Vector3& eye = g_CameraState.eye;

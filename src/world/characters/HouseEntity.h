@@ -34,6 +34,9 @@ public:
     bool IsLifeNormal() const override { return true; }
     int GetStandClip() const override;
 
+    // Such a house is half transparent, and the mouse passes through it.
+    bool HidesPlayer() const;
+
     // The plate's colour says it too.
     void SetOpenToVisitors(bool open);
     void SetOwnerName(const std::string& name);
@@ -46,7 +49,6 @@ public:
     std::string m_strOwnerName;
 
 private:
-    bool HidesPlayer() const;
     void LoadBody();
     void CreatePlate();
 

@@ -8,6 +8,7 @@
 #include "world/GameEng.h"
 #include "world/Party.h"
 #include "world/characters/CharacterHooks.h"
+#include "world/characters/HouseEntity.h"
 #include "world/characters/LevelColour.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/UISelectEntity.h"
@@ -38,8 +39,8 @@ bool IsOnScreen(const CLifeEntity& character)
 
 bool TakesMouse(const CLifeEntity& character, bool ctrl)
 {
-    if (character.IsHouse())
-        return true;
+    if (const auto* house = dynamic_cast<const CHouseEntity*>(&character))
+        return !house->HidesPlayer();
     if (character.IsMyPlayer() && !ctrl)
         return false;
     return character.GetKind() != EntityKind::Animal && !character.IsDyingOrDead() &&
