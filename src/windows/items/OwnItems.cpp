@@ -125,7 +125,11 @@ bool RequireFreeRightPress(const CJ8UIBase* window)
 
 bool RequireNoNumberAsked()
 {
-    return !IsAnyOpen(while_open::kTakesNumber) || Refuse(item_message::kOtherWindowOpen);
+    if (!IsAnyOpen(while_open::kTakesNumber))
+        return true;
+    // Whoever has not noticed types the next number all the same.
+    g_pUIHandler->GetUICalculation()->BeginAnew();
+    return Refuse(item_message::kOtherWindowOpen);
 }
 
 bool RequireMovesUnblocked()

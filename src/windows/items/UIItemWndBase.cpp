@@ -14,7 +14,6 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/WhileOpen.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -25,7 +24,7 @@ bool MayPickUp(const CUIItemIcon& icon, PickMode mode)
         return Refuse(item_message::kItemInUse);
     if (icon.GetIconKind() == IconKind::Item && icon.item.count == 0 && icon.GetEquipPos() != item_slot::kPet)
         return false;
-    if (IsAnyOpen(while_open::kTakesNumber))
+    if (!RequireNoNumberAsked())
         return false;
 
     if (icon.GetIconKind() == IconKind::Skill)

@@ -93,6 +93,7 @@ void CUICalculation::Reset()
 {
     amount = 1;
     m_fresh = true;
+    m_isTyped = false;
     ShowAmount();
 }
 
@@ -110,6 +111,7 @@ void CUICalculation::PreviewAuctionPrice() const
 
 void CUICalculation::TypeDigit(int digit)
 {
+    m_isTyped = true;
     if (std::exchange(m_fresh, false))
         amount = 0;
 
@@ -131,7 +133,7 @@ void CUICalculation::Backspace()
 void CUICalculation::Confirm()
 {
     // Goods are offered at once, and bought at once for the single coin that the pad begins with.
-    if (m_money->GetString().empty() || (m_mode == KeypadMode::ShopPrice && m_fresh))
+    if (m_money->GetString().empty() || (m_mode == KeypadMode::ShopPrice && !m_isTyped))
         Refuse(kMessageNoAmount);
     else if (IsOutOfThePurse(m_mode) && amount > g_pMyPlayer->m_llMoney)
     {

@@ -33,6 +33,8 @@ public:
     void SetVisible(bool visible) override;
     // Opens it.
     void Ask(const Asker& asker, KeypadMode mode, const ItemInstance& about = {});
+    // The next digit does not belong to the number that stands there.
+    void BeginAnew() { m_fresh = true; }
     // To be called when the window no longer asks.
     void EndFor(const CJ8UIBase& window);
 
@@ -60,4 +62,5 @@ private:
     KeypadMode m_mode = KeypadMode::Purchase;
     CJ8UIString* m_money = nullptr;
     bool m_fresh = true;  // the next digit replaces the amount
+    bool m_isTyped = false;
 };

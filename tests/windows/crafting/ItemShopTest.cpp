@@ -108,8 +108,9 @@ TEST_F(ItemShop, ANumberIsForWhatItWasAskedFor)
     world.Press(platform::Key::Digit5);
     bag.ReceiveMessage(OwnIconAt(kFirst), UIMessage::IconRightPress);
     EXPECT_EQ(TestClient::MessageBoxText(), "");
+    world.Press(platform::Key::Digit2);
     world.Press(platform::Key::Enter);
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("5801B90B00000500010000000C00EA030000"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5801B90B00000200010000000C00EA030000")) << "not 52";
 }
 
 TEST_F(ItemShop, AQuestionNamesTheGoodsAndClosesWithTheShop)
