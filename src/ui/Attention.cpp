@@ -12,7 +12,9 @@ namespace
 {
 constexpr float kReadingSeconds = 0.5f;
 constexpr float kLongestReading = 2;
-constexpr float kCarefulSeconds = 0.5f;  // that a click waits beyond that
+// For a click that another player waits for, or that lasts.
+constexpr float kCarefulReading = 1;
+constexpr float kLongestCare = 4;
 constexpr float kTypingPause = 1;
 
 constexpr Key kAnswerKeys[] = {Key::Enter, Key::KeypadEnter, Key::Escape};
@@ -111,7 +113,8 @@ void Attention::Renew(CJ8UIBase& window, bool byItself, bool mustBeRead)
     const TimePoint now = GetElapsedTime();
     const TimePoint readAt = now + (mustBeRead ? kReadingSeconds : 0);
     std::erase_if(m_news, [&](const News& news) { return !news.window || news.window == &window; });
-    m_news.push_back({&window, byItself, mustBeRead, false, IsSeen(window), now, readAt, readAt});
+    m_news.push_back(
+        {&window, byItself, mustBeRead, false, IsSeen(window), now, readAt, now + kCarefulReading, readAt});
 }
 
 void Attention::TakeCare(const CJ8UIBase& window)
@@ -134,6 +137,7 @@ void Attention::Tick()
             continue;
         news.seenAt = GetElapsedTime();
         news.readAt = news.seenAt + kReadingSeconds;
+        news.readWithCareAt = news.seenAt + kCarefulReading;
     }
 }
 
@@ -150,15 +154,22 @@ bool Attention::CouldRead(const CJ8UIBase& window, Key key) const
     const News* news = Find(window);
     if (!news || !news->mustBeRead)
         return true;
-    const float care = news->needsCare && key == Key::None ? kCarefulSeconds : 0;
-    return news->isSeen && GetElapsedTime() >= news->readAt + care;
+    const bool isCareful = news->needsCare && key == Key::None;
+    return news->isSeen && GetElapsedTime() >= (isCareful ? news->readWithCareAt : news->readAt);
 }
 
 void Attention::ReadLater(const CJ8UIBase& window)
 {
+    const TimePoint now = GetElapsedTime();
     for (News& news : m_news)
-        if (news.window == &window)
-            news.readAt = std::min(GetElapsedTime() + kReadingSeconds, news.seenAt + kLongestReading);
+    {
+        if (news.window != &window)
+            continue;
+        news.readWithCareAt = std::min(now + kCarefulReading, news.seenAt + kLongestCare);
+        // A key waits no longer for that.
+        if (now < news.readAt)
+            news.readAt = std::min(now + kReadingSeconds, news.seenAt + kLongestReading);
+    }
 }
 
 bool Attention::IsFor(const CJ8UIBase& window, Key key, Saying what) const

@@ -37,8 +37,8 @@ public:
     // The window has come up, or says something else than before.
     void Renew(CJ8UIBase& window);
     void Renew(CJ8UIBase& window, bool byItself, bool mustBeRead);
-    // What the window says now takes longer to read: a steady click does not agree to that by chance. Keys
-    // need no longer, as they are not pressed for what lies under the pointer.
+    // What the window says now must not be agreed to by a steady click that is meant for the world: a click
+    // needs a whole second. A key does not, as it is not pressed for what lies under the pointer.
     void TakeCare(const CJ8UIBase& window);
     // The time for reading begins when the player sees the window, and anew when that was hidden meanwhile.
     void Tick();
@@ -71,6 +71,7 @@ private:
         bool isSeen;
         TimePoint seenAt;
         TimePoint readAt;
+        TimePoint readWithCareAt;
         TimePoint writtenOnAfter;  // whoever writes after that goes on with the text
     };
     static bool IsSeen(const CJ8UIBase& window);

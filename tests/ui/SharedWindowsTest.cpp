@@ -167,10 +167,10 @@ TEST_F(MsgBox, ASteadyClickAcceptsNothingThatAnotherPlayerAsks)
         const OthersAct others;
         m_box->SetAsker(m_box->Show("Will you go?", BoxStyle::Awaited, Recorder()), Asker::Others);
     }
-    for (int click = 0; click < 3; ++click)
+    for (int click = 0; click < 5; ++click)
     {
         clock.Advance(0.7);
-        EXPECT_TRUE(g_Attention.CouldRead(*m_box, Key::Enter) || click > 0) << "keys need less";
+        EXPECT_TRUE(g_Attention.CouldRead(*m_box, Key::Escape)) << "a key needs less";
         Click(*m_box->GetChildByID("Button_OK"));
     }
     EXPECT_THAT(m_answers, IsEmpty());
