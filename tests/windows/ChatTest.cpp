@@ -194,6 +194,8 @@ TEST_F(Chat, WhoeverErasesTheSignStillSpeaksInTheChannelOfTheButton)
     for (const int signs : {1, 2, 5})
     {
         erase(signs);
+        EXPECT_EQ(Say(""), "");
+        EXPECT_FALSE(chat.IsInputActive()) << "Enter without words gives the keys back";
         EXPECT_EQ(Say("go"), Line("71 03", "go"));
     }
     erase(5);

@@ -489,6 +489,11 @@ bool CUIChatInput::AddSign(std::string& text)
     // Its blank alone may have gone.
     if (!sign.empty() && text.starts_with(sign.front()))
         text.erase(0, 1);
+    if (text.empty())
+    {
+        SetActive(false);
+        return false;
+    }
     text.insert(0, sign);
     return true;
 }

@@ -65,7 +65,7 @@ private:
     bool GoBackToKeptWhisper();
     bool AcceptWhisper(std::string_view nameAndMessage);
     // Whoever has erased the channel's sign still speaks in the channel that the button names. False when
-    // that is the whispers: the player is to see first who gets the words.
+    // nothing is left to say, or for a whisper: the player is to see first who gets the words.
     bool AddSign(std::string& text);
     ChatMode ParsePrefix(std::string& text);
     // False, after saying why, while it is too early for another.
