@@ -218,8 +218,14 @@ TEST_F(Chat, ASignBehindWhatWasLeftBeginsAnew)
         Press(Key::Escape);
         Frames(2);
     };
-    leave("see [Iron Sword]");
-    EXPECT_EQ(Say("! Ann a secret"), Line("71 02 03 'Ann'", "a secret"));
+    const std::string sword = LinkTo(sample_item::kSword);
+    Press(Key::Enter);
+    chat.AddItemLink(sword);
+    leave(" for all");
+    Press(Key::Enter);
+    Type("! Ann");
+    chat.AddItemLink(sword);
+    EXPECT_EQ(Say(" for you"), Line("71 02 03 'Ann'", sword + " for you"));
     leave("it costs");
     EXPECT_EQ(Say("# 5"), Line("71 02 03 'Ann'", "it costs# 5")) << "private words stay private";
     leave("for Ann");

@@ -598,6 +598,7 @@ std::optional<uint8_t> CUIChatInput::FindEmotion(std::string_view words)
 
 void CUIChatInput::AddItemLink(std::string_view link)
 {
+    BeginAnewBehindLeft();
     std::string line = m_edit->GetString();
     if (EndsInWhispersName(line))
         line += ' ';
