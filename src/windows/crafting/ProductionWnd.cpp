@@ -81,7 +81,12 @@ void ProductionWnd::BindControls(const ChildBinder& bind, Product product, const
     m_count = bind.Edit("Edit_ItemCount").On(UIMessage::EditEnter, [this] { ClampCount(); });
 
     bind.Button("Button_0").OnClick([this] { SetVisible(false); });
-    bind.Button("Button_1").Caption(GetUIString(kTextCancel)).OnClick([this] { Stop(); });
+    bind.Button("Button_1").Caption(GetUIString(kTextCancel)).OnClick([this] {
+        // What has been typed meanwhile went on with the number of this order.
+        if (m_stage != Stage::Idle)
+            SetCount(m_ordered);
+        Stop();
+    });
     bind.Button("Button_2").Caption(GetUIString(kTextMakeAll)).OnClick([this] { OnMake(Goal::AsMany); });
     bind.Button("Button_3").OnEachClick([this] { ChangeCount(-1); });
     bind.Button("Button_4").OnEachClick([this] { ChangeCount(1); });

@@ -191,7 +191,9 @@ TEST_P(Production, StoppingOrClosingEndsTheRunWhileAResultIsOut)
         SCOPED_TRACE(button);
         Press("Button_2");
         Work();
+        Count().SetString("12");  // for the next order
         Press(button);
+        EXPECT_FALSE(window.IsVisible() && Count().GetString() == "12");
         world.TakeRequests();
         GiveResult();
         world.Receive(GetParam().allowed);

@@ -394,7 +394,11 @@ TEST_F(Smith, NewOptionsAreKeptOrTakenBackBeforeAnythingElse)
         Send(window, {11, 12});
         EXPECT_THAT(RequestsAfterOk(window), ElementsAre("54170B00000000000C00"));
         world.Receive("54 17 0A00" + cap);
-        world.Click(*window.GetChildByID("Button_OK"));  // was on its way, and decides nothing
+        for (int i = 0; i < 3; ++i)
+        {
+            world.Click(*window.GetChildByID("Button_OK"));  // was on its way, and decides nothing
+            world.RunFor(0.7);
+        }
         said.Take();
         window.SetVisible(false);
         EXPECT_TRUE(window.IsVisible());
