@@ -14,7 +14,6 @@
 namespace
 {
 constexpr size_t kSmallestMeshRecord = 116;
-constexpr float kBlockingAlpha = 0.5f;
 
 // Inside out, so that the first point sets both ends.
 constexpr BoundingBox kEmptyBox{{100000, 100000, 100000}, {-100000, -100000, -100000}};
@@ -214,5 +213,5 @@ void CJ8ShapePart::RenderAlpha() const
         return;
     const float alpha = std::min(m_alpha, 1.0f);
     for (const CJ8ShapePartMesh& mesh : m_meshes)
-        mesh.Draw(m_inView, m_blocking ? kBlockingAlpha : alpha, alpha);
+        mesh.Draw(m_inView, m_blocking ? CameraState::kHidingAlpha : alpha, alpha);
 }

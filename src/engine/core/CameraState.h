@@ -23,6 +23,8 @@ struct CameraState
     // Of the character at which it looks, what should stay in sight: from the head down to the knees. A fence
     // may stand before the feet.
     std::array<Vector3, 3> PointsToSee(float height) const;
+    // The opacity of what hides one of them.
+    static constexpr float kHidingAlpha = 0.5f;
 
     Vector3 eye{15, 5, -15};
     Vector3 lookAt{0, 0, 0};

@@ -213,6 +213,8 @@ MouseResult CUIChatListWnd::MouseProc(MouseFlags flags, Point point, Point previ
         return kMouseTaken;
     // Who types and misses a name does not want to walk away.
     const bool isMiss = (flags & mouse::kLeftPress) && m_textArea->IsIn(point) && g_pChatMgr->IsInputActive();
+    if (flags & mouse::kRightPress)
+        m_rightPress = {};  // the last one may have ended elsewhere
     const MouseResult result = MouseProcChildren(flags, point, previous);
     if (flags & mouse::kRightRelease)
         EndRightPress(point);

@@ -117,10 +117,9 @@ void CHouseEntity::Tick()
 
 void CHouseEntity::Render()
 {
-    constexpr float kHidingAlpha = 0.5f;
     const float alpha = GetAlpha();
     if (HidesPlayer())
-        SetAlpha(std::min(alpha, kHidingAlpha));
+        SetAlpha(std::min(alpha, CameraState::kHidingAlpha));
     CLifeEntity::Render();
     SetAlpha(alpha);
     if (!m_plate)
